@@ -1,0 +1,52 @@
+// What every router shares: errors that carry the user's sentence, and careful reading of requests.
+import type { ErrorRequestHandler, Request } from 'express';
+
+/** A failure with the sentence that the user reads; pages may branch on the flags. */
+export class UserError extends Error {
+  readonly status: number;
+  readonly flags: Record<string, unknown>;
+
+  constructor(status: number, message: string, flags: Record<string, unknown> = {}) {
+    super(message);
+    this.status = status;
+    this.flags = flags;
+  }
+}
+
+export type Fields = Record<string, unknown>;
+
+/** Anything that is not a plain JSON object counts as an empty one. */
+export function asFields(value: unknown): Fields {
+  return value !== null && typeof value === 'object' && !Array.isArray(value) ? (value as Fields) : {};
+}
+
+/** The JSON body of a request; a missing or odd one counts as empty. */
+export const bodyOf = (req: Request): Fields => asFields(req.body);
+
+/** The address that the request came from, as the one trusted proxy reports it when there is one. */
+export const clientAddress = (req: Request): string => req.ip || req.socket.remoteAddress || '';
+
+const LOCAL_ADDRESSES = ['127.0.0.1', '::1', 'localhost'];
+
+/** Whether the person who pressed the button sits at the machine that runs the server. */
+export function isThisMachine(req: Request): boolean {
+  return LOCAL_ADDRESSES.includes(clientAddress(req).replace(/^::ffff:/, ''));
+}
+
+export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+
+/** Stands behind every route: the framework's own page would show stack traces with local paths. */
+export const replyWithError: ErrorRequestHandler = (error, req, res, next) => {
+  if (res.headersSent) return next(error);
+  if (error instanceof UserError) {
+    res.status(error.status).json({ error: error.message, ...error.flags });
+    return;
+  }
+  const status = Number(error?.status);
+  if (status >= 400 && status < 500) {
+    res.status(status).type('text').send('Yêu cầu không hợp lệ');
+    return;
+  }
+  console.error(`[http] ${req.method} ${req.path}:`, error);
+  res.status(500).type('text').send('Lỗi trong máy chủ');
+};

@@ -1,0 +1,81 @@
+// The event channel: one table of messages for each direction. socket.io is given both tables at both ends.
+import type { GiftLogEntry, LiveEvent, ReaderStatus, TikTokAccountState } from './live.ts';
+import type { ObsState } from './obs.ts';
+import type {
+  GiftTime,
+  OverlayListeners,
+  PlaybackActivity,
+  PlaybackStopped,
+  PlayMessage,
+  PlaySoundMessage,
+  SoundsPlaying,
+} from './playback.ts';
+
+/** Payloads by event name; undefined stands for a message without one. */
+export interface ServerToPage {
+  // The live room
+  'connection-status': ReaderStatus;
+  'live-event': LiveEvent;
+  'gifts-updated': { count: number };
+  'account-state': TikTokAccountState;
+  'gift-log-entry': GiftLogEntry;
+  'gift-log-remove': { id: number };
+  'gift-log-clear': { reason: string | null };
+  // Clips and sounds
+  play: PlayMessage;
+  'queue-size': number;
+  stop: undefined;
+  resume: undefined;
+  'playback-activity': PlaybackActivity;
+  'playback-stopped': PlaybackStopped;
+  'play-sound': PlaySoundMessage;
+  'stop-sound': { playId: number; fadeMs: number };
+  'pause-sound': { playId: number; fadeMs: number };
+  'resume-sound': { playId: number; fadeMs: number };
+  'stop-all-sounds': undefined;
+  'sounds-playing': SoundsPlaying;
+  'combo-dem': { conMs: number };
+  'qua-dem': { ds: GiftTime[] };
+  // Switches
+  'effects-state': { enabled: boolean };
+  'pause-state': { paused: boolean };
+  'lan-luot-state': { lanLuot: boolean };
+  'master-volume': { volume: number };
+  // Set-up
+  'deck-changed': undefined;
+  'sounds-changed': undefined;
+  'overlay-listeners': OverlayListeners;
+  'am-nguon': Record<string, true>;
+  'obs-state': ObsState;
+}
+
+/** What a page may send. The server reads every payload as unknown data. */
+export interface PageToServer {
+  'join-overlay': { channelId: number; xemTruoc?: boolean };
+  'join-loa-may': undefined;
+  'playback-duration': { channelId: number; duration: number; playId: number };
+  'playback-ended': { channelId: number; playId: number };
+  'playback-loi': {
+    channelId: number;
+    playId: number;
+    video: string;
+    ly: 'khong-nap' | 'khong-phat' | 'loi-video';
+    ma?: number | null;
+    chu?: string | null;
+    ten?: string | null;
+    readyState?: number;
+    networkState?: number;
+  };
+  'sound-duration': { slotId: number; duration: number; playId: number };
+  'sound-ended': { slotId: number; playId: number };
+  'am-dang-ky': { trang: string; xemTruoc: boolean };
+  'xin-trang-thai': undefined;
+}
+
+/** The form in which socket.io takes a table. */
+export type Handlers<Table> = {
+  [Name in keyof Table]: Table[Name] extends undefined ? () => void : (payload: Table[Name]) => void;
+};
+
+export type ServerHandlers = Handlers<ServerToPage>;
+export type PageHandlers = Handlers<PageToServer>;

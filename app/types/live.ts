@@ -1,0 +1,168 @@
+// What the TikTok LIVE reader tells the rest of the server.
+
+export type LiveEventType = 'gift' | 'like' | 'follow' | 'share' | 'subscribe';
+
+/** What is known of the viewer who caused an event; the player filter of the rules reads it. */
+export interface PlayerMeta {
+  /** The @ID without "@", or null. */
+  uniqueId?: string | null;
+  /** Fan-club level, 0 when unknown. */
+  capTimDoi?: number;
+  superFan?: boolean;
+}
+
+export interface LiveEventMeta extends PlayerMeta {
+  /** Units that this event adds; in a running streak, the total so far. */
+  repeatCount?: number;
+  giftId?: string;
+  avatar?: string | null;
+  userId?: string | null;
+  /** The key that every step of a gift streak shares with the event that closes it. */
+  chuoi?: string;
+  /** This viewer's likes in one message. */
+  likeCount?: number;
+  /** Added by the rule engine's tagging: picture and price of one gift. */
+  giftImage?: string | null;
+  diamonds?: number | null;
+  /** A test fire, not a real viewer. */
+  thu?: boolean;
+}
+
+/** One counted happening in the room, in the shape that every module understands. */
+export interface LiveEvent {
+  /** A test event may carry any type. */
+  type: LiveEventType | (string & {});
+  /** gift: its name; like: the room's running total; otherwise null. */
+  value: string | number | null;
+  user: string;
+  meta: LiveEventMeta;
+  /** Given by the rule engine before anybody else sees the event. */
+  eventId?: number;
+}
+
+export interface TitleBadge {
+  anh: string | null;
+}
+
+/** A viewer who enters the room. */
+export interface ViewerInfo {
+  ten: string;
+  /** The @ID without "@", "" when unknown. */
+  id: string;
+  userId: string | null;
+  avatar: string | null;
+  /** TikTok gifter level, 0 when unknown. */
+  capTang: number;
+  /** Fan-club level, 0 when unknown. */
+  capTimDoi: number;
+  timDoi: { cap: number; diem: number | null; anh: string | null };
+  tenDoi: string;
+  hoVe: TitleBadge | null;
+  superFan: TitleBadge | null;
+}
+
+/** A viewer joined the fan club or rose a level in it. */
+export interface FanLevelUp {
+  nx: ViewerInfo;
+  capMoi: number;
+  capCu?: number;
+}
+
+export interface RoomOwner {
+  id: string;
+  ten: string;
+  avatar: string | null;
+  nguon: string;
+}
+
+export interface LiveComment {
+  text: string;
+  uniqueId: string | null;
+  userId: string | null;
+  ten: string;
+  avatar: string | null;
+}
+
+export type ReaderStatusName =
+  'idle' | 'connecting' | 'connected' | 'reconnecting' | 'waiting' | 'error' | 'disconnected';
+
+export interface ReaderStatus {
+  status: ReaderStatusName;
+  username: string | null;
+  /** The line shown under the status. */
+  error: string | null;
+  browserSource: 'app-chrome' | 'user-chrome' | null;
+  chromeHidden: boolean;
+  retryInSeconds: number | null;
+  watching: boolean;
+  watchTries: number;
+  /** Milliseconds since the epoch. */
+  watchSince: number | null;
+}
+
+/** What the reader emits, by event name; listeners run inside the reader's own message handling. */
+export interface ReaderEvents {
+  status: [ReaderStatus];
+  'session-start': [];
+  'gifts-updated': [{ count: number }];
+  'combo-buoc': [LiveEvent];
+  event: [LiveEvent];
+  member: [ViewerInfo];
+  'len-cap-tim-doi': [FanLevelUp];
+  'chu-phong': [RoomOwner];
+  'binh-luan': [LiveComment];
+}
+
+/** The reply of GET /api/connection. */
+export interface ConnectionInfo extends ReaderStatus {
+  savedUsername: string;
+  chrome: {
+    chromePath: string | null;
+    owned: boolean;
+    hidden: boolean;
+    port: number;
+    profileDir: string;
+    hiddenPref: boolean;
+    autoReconnect: boolean;
+    autoWatch: boolean;
+  };
+}
+
+/** The body of a test fire; every field may be left out. */
+export interface TestFireRequest {
+  event_type?: string | null;
+  event_value?: string | number | null;
+  gift_id?: string | null;
+  repeat_count?: number | null;
+  video_id?: number | null;
+  channel_id?: number | null;
+  volume?: number | null;
+  obs_canh?: string | null;
+  obs_giay?: number | null;
+  rule_id?: number | null;
+}
+
+export interface TikTokAccountState {
+  running: boolean;
+  /** null: Chrome is off, but its profile has been used. */
+  loggedIn: boolean | null;
+  username: string | null;
+}
+
+/** One row of the live gift log. */
+export interface GiftLogEntry {
+  id: number;
+  eventIds: number[];
+  type: string;
+  user: string;
+  avatar: string | null;
+  giftKey: string;
+  giftName: string | null;
+  giftImage: string | null;
+  count: number;
+  /** Price of one unit in diamonds; null when unknown, 0 for a free gift. */
+  unit: number | null;
+  value: number | null;
+  at: number;
+  lastAt: number;
+}

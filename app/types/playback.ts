@@ -1,0 +1,96 @@
+// Clips and sounds on their way from the rule engine to the pages that play them.
+
+/** One clip waiting or playing on an overlay channel. */
+export interface QueueItem {
+  ruleId: number | null;
+  /** Pressed by hand: never held by Pause or by take-turns. */
+  manual: boolean;
+  channelId?: number | null;
+  eventId?: number | null;
+  /** The deck tile that was pressed. */
+  slotId?: number;
+  videoUrl: string;
+  videoName: string;
+  volume: number;
+  eventType: string;
+  eventValue: string | number | null;
+  user: string;
+  /** The streak key of a gift that belongs to one. */
+  combo?: string | null;
+  quaId?: string | null;
+  quaTen?: string | null;
+  soCombo?: number;
+  /** Order of queuing over all channels. */
+  xepLuc?: number;
+}
+
+export interface PlayMessage extends QueueItem {
+  /** The page quotes this serial in every report about the clip. */
+  playId: number;
+  masterVolume: number;
+}
+
+export interface PlaySoundMessage {
+  playId: number;
+  /** The tile's id; the negative rule id for a rule's sound. */
+  slotId: number;
+  soundUrl: string;
+  volume: number;
+  masterVolume: number;
+  startMs: number;
+  endMs: number | null;
+  fadeInMs: number;
+  fadeOutMs: number;
+  lap: boolean;
+}
+
+export interface PlaybackActivity {
+  at: number;
+  channelId: number;
+  playId: number;
+  slotId: number | null;
+  eventId: number | null;
+  channelName: string;
+  videoName: string;
+  source: string;
+  user: string;
+}
+
+export interface PlaybackStopped {
+  channelId: number;
+  /** null for a waiting clip that is dropped unplayed. */
+  playId: number | null;
+  slotId: number | null;
+  eventId: number | null;
+}
+
+/** "keu": music plays; "dung": all music is paused; null: there is none. */
+export type MusicState = 'keu' | 'dung' | null;
+
+export interface SoundsPlaying {
+  ids: number[];
+  paused: number[];
+  nhac: MusicState;
+}
+
+/** Remaining effect time of one gift over every channel. */
+export interface GiftTime {
+  giftId: string | null;
+  ten: string | null;
+  conMs: number;
+  dangChayMs: number;
+}
+
+export interface ControlsState {
+  effectsEnabled: boolean;
+  lanLuot: boolean;
+  paused: boolean;
+  masterVolume: number;
+}
+
+/** The open pages of one overlay channel. */
+export interface OverlayListeners {
+  channelId: number;
+  count: number;
+  danhSach: { ten: string; ip: string }[];
+}

@@ -1,0 +1,19 @@
+// Types, lint and format. With --write it repairs what can be repaired.
+import { spawnSync } from 'node:child_process';
+
+const CHECKS = [
+  ['tsc', '-p', 'tsconfig.json'],
+  ['tsc', '-p', 'app/public/tsconfig.json'],
+  ['tsc', '-p', 'tests/tsconfig.json'],
+  ['biome', process.argv.includes('--write') ? 'check' : 'ci', ...process.argv.slice(2), '.'],
+];
+
+let failed = false;
+for (const [tool = '', ...args] of CHECKS) {
+  const { status } = spawnSync(`node_modules/.bin/${tool}`, args, {
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  });
+  if (status !== 0) failed = true;
+}
+process.exit(failed ? 1 : 0);

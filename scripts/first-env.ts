@@ -1,0 +1,3 @@
+import { ensureEnvFile } from '../app/server/core/first-env.ts';
+
+ensureEnvFile();

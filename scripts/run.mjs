@@ -1,0 +1,56 @@
+// The one door for every npm script. It runs on any Node.js from 20 on, installs the packages when
+// package-lock.json has changed since the last install, and hands over to the project's own Node.js.
+import { spawn, spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+
+const ROOT = fileURLToPath(new URL('..', import.meta.url));
+const STAMP = `${ROOT}node_modules/.installed`;
+const NODE = `${ROOT}node_modules/node/bin/node${process.platform === 'win32' ? '.exe' : ''}`;
+
+/** Each task is a list of scripts run one after the other; the last one stays in the foreground. */
+const TASKS = {
+  start: [['scripts/first-env.ts'], ['scripts/build.ts'], ['app/server/index.ts']],
+  dev: [['scripts/first-env.ts'], ['scripts/dev.ts']],
+  build: [['scripts/build.ts']],
+  test: [['scripts/test.ts']],
+  check: [['scripts/check.ts']],
+  format: [['scripts/check.ts', '--write']],
+};
+
+function install() {
+  const wanted = createHash('sha256')
+    .update(readFileSync(`${ROOT}package-lock.json`))
+    .digest('hex');
+  if (existsSync(STAMP) && existsSync(NODE) && readFileSync(STAMP, 'utf8') === wanted) return;
+  const npm = spawnSync('npm', ['ci', '--no-audit', '--no-fund'], {
+    cwd: ROOT,
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  });
+  if (npm.status !== 0) process.exit(npm.status ?? 1);
+  writeFileSync(STAMP, wanted);
+}
+
+function runToEnd(args) {
+  const { status } = spawnSync(NODE, args, { cwd: ROOT, stdio: 'inherit' });
+  if (status !== 0) process.exit(status ?? 1);
+}
+
+function runInForeground(args) {
+  const child = spawn(NODE, args, { cwd: ROOT, stdio: 'inherit' });
+  // The child ends by itself; this process only waits for it, so that its last words are seen.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal));
+  child.on('exit', (code, signal) => process.exit(code ?? (signal ? 1 : 0)));
+}
+
+const [task, ...extra] = process.argv.slice(2);
+const steps = TASKS[task];
+if (!steps) {
+  console.error(`Unknown task "${task}". Known: ${Object.keys(TASKS).join(', ')}`);
+  process.exit(2);
+}
+install();
+for (const step of steps.slice(0, -1)) runToEnd(step);
+runInForeground([...steps.at(-1), ...extra]);

@@ -1,0 +1,12 @@
+// Import this first: it gives the test process a data folder of its own, before any server module asks
+// where the data lies. The folder goes when the process ends.
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+export const dataRoot = mkdtempSync(join(tmpdir(), 'velmora-test-'));
+
+process.env['VZL_USER_DATA'] = dataRoot;
+process.env['HOST'] = '127.0.0.1';
+process.env['ADMIN_PASSWORD'] ??= '';
+process.on('exit', () => rmSync(dataRoot, { recursive: true, force: true, maxRetries: 3 }));
