@@ -5,7 +5,7 @@ const CHECKS = [
   ['tsc', '-p', 'tsconfig.json'],
   ['tsc', '-p', 'app/public/tsconfig.json'],
   ['tsc', '-p', 'tests/tsconfig.json'],
-  ['biome', process.argv.includes('--write') ? 'check' : 'ci', ...process.argv.slice(2), '.'],
+  ['biome', process.argv.includes('--write') ? 'check' : 'ci', ...process.argv.slice(2), '--colors=off', '.'],
 ];
 
 let failed = false;
