@@ -1,0 +1,23 @@
+// The desktop shell's own interface, for the few things that only it can do.
+import { createRequire } from 'node:module';
+
+/** The parts of the shell's interface that the server uses. */
+export interface DesktopShell {
+  shell?: { showItemInFolder(path: string): void };
+  powerSaveBlocker?: {
+    start(kind: 'prevent-app-suspension'): number;
+    stop(id: number): void;
+    isStarted(id: number): boolean;
+  };
+  systemPreferences?: { setUserDefault(key: string, type: 'boolean', value: boolean): void };
+}
+
+/** Null when the server runs by itself: the shell's package then gives a path text, or is not there. */
+export function taiElectron(): DesktopShell | null {
+  try {
+    const found: unknown = createRequire(import.meta.url)('electron');
+    return found !== null && typeof found === 'object' ? found : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,100 @@
+// Opening the port. After the app has quit, a small placeholder may hold it so that OBS keeps a waiting
+// page instead of an error page; it gives the port up when the real server asks.
+import type { Server } from 'node:http';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { Router } from 'express';
+
+const HANDSHAKE_TIMEOUT_MS = 1500;
+const RETRY_PAUSE_MS = 150;
+const RETRIES = 41;
+
+const SONG = '/__vzl/song';
+const NHUONG = '/__vzl/nhuong';
+
+/** Many resolvers give ::1 first for "localhost", where neither the app's windows nor the handshake look. */
+export const listenAddress = (host: string): string => (host === 'localhost' ? '127.0.0.1' : host);
+
+/** Tells anyone who asks that the real server is here. */
+export function handshakeRoute(): Router {
+  return Router().get(SONG, (_req, res) => {
+    res.set('Cache-Control', 'no-store').json({ app: 'velmora' });
+  });
+}
+
+function isPortTaken(error: unknown): boolean {
+  return error instanceof Error && 'code' in error && error.code === 'EADDRINUSE';
+}
+
+export class PortOpener {
+  private readonly server: Server;
+  private readonly port: number;
+  private readonly host: string;
+
+  constructor(server: Server, port: number, host: string) {
+    this.server = server;
+    this.port = port;
+    this.host = listenAddress(host);
+  }
+
+  /** Opens the port, asking a placeholder that holds it to yield. */
+  async moCong(): Promise<void> {
+    const failure = await this.tryToListen();
+    if (!failure) return;
+    if (!isPortTaken(failure) || !(await this.nhuongCong())) throw failure;
+    await this.listenOnceFree();
+  }
+
+  private async listenOnceFree(): Promise<void> {
+    let failure: Error | undefined;
+    for (let retry = 0; retry < RETRIES; retry++) {
+      await sleep(RETRY_PAUSE_MS);
+      failure = await this.tryToListen();
+      if (!failure) return;
+      if (!isPortTaken(failure)) break;
+    }
+    throw failure;
+  }
+
+  private tryToListen(): Promise<Error | undefined> {
+    return this.ngheCong().then(
+      () => undefined,
+      (error: Error) => error,
+    );
+  }
+
+  /** One attempt; it leaves no listener behind. */
+  private ngheCong(): Promise<void> {
+    const { promise, resolve, reject } = Promise.withResolvers<void>();
+    const { server } = this;
+    const settle = () => {
+      server.off('error', onError);
+      server.off('listening', onListening);
+    };
+    const onError = (error: Error) => {
+      settle();
+      reject(error);
+    };
+    const onListening = () => {
+      settle();
+      resolve();
+    };
+    server.once('error', onError).once('listening', onListening);
+    server.listen(this.port, this.host);
+    return promise;
+  }
+
+  /** True when the port's holder was the placeholder and has been asked to give it up. */
+  private async nhuongCong(): Promise<boolean> {
+    const base = `http://127.0.0.1:${this.port}`;
+    const limit = () => ({ signal: AbortSignal.timeout(HANDSHAKE_TIMEOUT_MS) });
+    try {
+      const holder = await fetch(base + SONG, limit());
+      const answer = (await holder.json()) as { app?: unknown } | null;
+      if (answer?.app !== 'giu-cho') return false;
+      await fetch(base + NHUONG, { method: 'POST', ...limit() });
+      return true;
+    } catch {
+      return false; // no answer in time, or none that a placeholder gives
+    }
+  }
+}

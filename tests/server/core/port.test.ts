@@ -1,0 +1,50 @@
+import assert from 'node:assert/strict';
+import { createServer, type RequestListener, type Server } from 'node:http';
+import { afterEach, test } from 'node:test';
+import { PortOpener } from '../../../app/server/core/port.ts';
+import { freePort } from '../../support/ports.ts';
+
+const open: Server[] = [];
+afterEach(() => {
+  for (const server of open.splice(0)) server.close();
+});
+
+async function holdPort(port: number, answer: RequestListener): Promise<Server> {
+  const holder = createServer(answer);
+  open.push(holder);
+  await new Promise<void>(resolve => holder.listen(port, '127.0.0.1', resolve));
+  return holder;
+}
+
+function newServer(): Server {
+  const server = createServer((_req, res) => res.end('real'));
+  open.push(server);
+  return server;
+}
+
+test('a placeholder on the port yields, and the server takes over', async () => {
+  const port = await freePort();
+  const asked: string[] = [];
+  const holder = await holdPort(port, (req, res) => {
+    asked.push(`${req.method} ${req.url}`);
+    res.setHeader('Connection', 'close');
+    res.end(JSON.stringify({ app: 'giu-cho' }));
+    if (req.method === 'POST') setTimeout(() => holder.close(), 100);
+  });
+  const server = newServer();
+  await new PortOpener(server, port, 'localhost').moCong();
+  assert.deepEqual(asked, ['GET /__vzl/song', 'POST /__vzl/nhuong']);
+  assert.equal(await (await fetch(`http://127.0.0.1:${port}/`)).text(), 'real');
+  assert.equal(server.listenerCount('error'), 0);
+});
+
+test('a port held by another program is an ordinary failure', async () => {
+  const port = await freePort();
+  const asked: string[] = [];
+  await holdPort(port, (req, res) => {
+    asked.push(`${req.method} ${req.url}`);
+    res.writeHead(404).end('<html>');
+  });
+  await assert.rejects(new PortOpener(newServer(), port, '127.0.0.1').moCong(), { code: 'EADDRINUSE' });
+  assert.deepEqual(asked, ['GET /__vzl/song']);
+});
