@@ -16,7 +16,11 @@ export function revealCommand(path: string, platform: NodeJS.Platform = process.
 /** Returns at once; nothing waits for the file manager and nothing depends on it. */
 export function moThuMuc(path: string): void {
   const shell = taiElectron()?.shell;
-  if (shell) return shell.showItemInFolder(path);
+  if (shell) shell.showItemInFolder(path);
+  else startFileManager(path);
+}
+
+function startFileManager(path: string): void {
   const [program, args, options] = revealCommand(path);
   const child = spawn(program, args, { stdio: 'ignore', ...options });
   // A missing program reports itself later, as an event that would end the server.
