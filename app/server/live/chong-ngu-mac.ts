@@ -1,0 +1,97 @@
+// macOS puts an app without visible windows to sleep: in mid-show, with OBS in front, gift messages would
+// come late or never. This keeps the app and the reader's Chrome awake. Other systems need nothing.
+import type { ReaderStatusName } from '../../types/live.ts';
+import { type CommandRunner, chayLenh } from '../core/chay-lenh.ts';
+import { type DesktopShell, taiElectron } from '../core/desktop-shell.ts';
+
+/** "waiting" is not among them: it can last all day, and a probe a few seconds late does no harm. */
+export const CAN_THUC: ReadonlySet<string> = new Set<ReaderStatusName>([
+  'connecting',
+  'connected',
+  'reconnecting',
+]);
+
+const NO_NAP = 'NSAppSleepDisabled';
+
+interface Dependencies {
+  electron?: DesktopShell | null;
+  nenTang?: NodeJS.Platform;
+  chay?: CommandRunner;
+}
+
+/** The ".app" folder around an executable, or null for a program outside an app bundle. */
+export function goiAppCua(duongChay: string): string | null {
+  return /^(.*?\.app)\/Contents\/MacOS\/[^/]+$/.exec(duongChay)?.[1] ?? null;
+}
+
+/** The shell's calls fail when the system refuses them; the show goes on without. */
+function quietly<Result>(call: () => Result): Result | undefined {
+  try {
+    return call();
+  } catch {
+    return undefined;
+  }
+}
+
+export function taoChongNgu({
+  electron = taiElectron(),
+  nenTang = process.platform,
+  chay = chayLenh,
+}: Dependencies = {}) {
+  const isMac = nenTang === 'darwin';
+  const blocker = electron?.powerSaveBlocker;
+  const daGhiBundle = new Set<string>();
+  let idKhoa: number | null = null;
+  let daGhiApp = false;
+
+  /** Counts from the app's next start. */
+  function keepAppFromNapping(): void {
+    if (daGhiApp || !electron?.systemPreferences) return;
+    daGhiApp = true;
+    quietly(() => electron.systemPreferences?.setUserDefault(NO_NAP, 'boolean', true));
+  }
+
+  const isHeld = () => idKhoa !== null && quietly(() => blocker?.isStarted(idKhoa ?? -1)) === true;
+
+  function hold(): void {
+    if (!isHeld()) idKhoa = quietly(() => blocker?.start('prevent-app-suspension')) ?? idKhoa;
+  }
+
+  function release(): void {
+    const id = idKhoa;
+    if (id === null) return;
+    if (isHeld()) quietly(() => blocker?.stop(id));
+    idKhoa = null;
+  }
+
+  return {
+    /** Follows the reader's status; true while the app is held awake. */
+    theoTrangThai(trangThai: string): boolean {
+      if (!isMac) return false;
+      keepAppFromNapping();
+      if (!blocker) return false;
+      if (CAN_THUC.has(trangThai)) hold();
+      else release();
+      return idKhoa !== null;
+    },
+
+    /** To be awaited before this Chrome starts; resolves to its bundle identifier, or null. */
+    async tatNguChoChrome(duongChay: string): Promise<string | null> {
+      const bundle = isMac ? goiAppCua(duongChay) : null;
+      if (!bundle) return null;
+      const id = await chay('defaults', ['read', `${bundle}/Contents/Info`, 'CFBundleIdentifier']);
+      if (!id || !/^[\w.-]+$/.test(id)) return null;
+      if (daGhiBundle.has(id)) return id;
+      const current = await chay('defaults', ['read', id, NO_NAP]);
+      if (current !== '1') await chay('defaults', ['write', id, NO_NAP, '-bool', 'YES']);
+      daGhiBundle.add(id);
+      return id;
+    },
+
+    get dangGiu(): boolean {
+      return idKhoa !== null;
+    },
+  };
+}
+
+export const chongNgu = taoChongNgu();
