@@ -1,0 +1,21 @@
+// The event channel with its typed tables. The client is the plain script /socket.io/socket.io.js.
+import type { Socket } from 'socket.io-client';
+import type { PageHandlers, ServerHandlers } from '../../../types/channel.ts';
+
+export type Channel = Socket<ServerHandlers, PageHandlers>;
+
+declare global {
+  var io: (() => Channel) | undefined;
+}
+
+/** For scripts that go on working on a page without the channel's client. */
+export const hasChannelClient = (): boolean => typeof globalThis.io === 'function';
+
+/**
+ * Opens a connection of its own for the calling script. Attach every listener in the same turn: the server
+ * sends the whole state right after connecting.
+ */
+export function openChannel(): Channel {
+  if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
+  return globalThis.io();
+}

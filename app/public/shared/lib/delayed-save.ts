@@ -1,0 +1,33 @@
+export interface DelayedSaves<Patch, Result> {
+  /** Saves these fields after a pause; a newer value for the same fields takes the place of a waiting one. */
+  hen(patch: Patch, delayMs: number): void;
+  /** Sends everything that still waits at once and gives the results. */
+  guiHet(): Promise<Result[]>;
+}
+
+/**
+ * Waiting saves of one settings panel. Make one for each opening, so that the next tile's changes cannot
+ * push out this one's. Closing the panel cancels nothing. `gui` reports its own failures and never throws.
+ */
+export function luuTre<Patch extends object, Result>(
+  gui: (patch: Patch) => Promise<Result>,
+): DelayedSaves<Patch, Result> {
+  const waiting = new Map<string, { patch: Patch; timer: ReturnType<typeof setTimeout> }>();
+  return {
+    hen(patch, delayMs) {
+      const fields = Object.keys(patch).join();
+      clearTimeout(waiting.get(fields)?.timer);
+      const timer = setTimeout(() => {
+        waiting.delete(fields);
+        void gui(patch);
+      }, delayMs);
+      waiting.set(fields, { patch, timer });
+    },
+    guiHet() {
+      const saves = [...waiting.values()];
+      waiting.clear();
+      for (const { timer } of saves) clearTimeout(timer);
+      return Promise.all(saves.map(({ patch }) => gui(patch)));
+    },
+  };
+}

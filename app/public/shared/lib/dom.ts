@@ -1,0 +1,50 @@
+// Small helpers for elements. Text always goes in as text, never as markup.
+
+/** An element that the page's own markup must hold. */
+export function byId<Type extends HTMLElement = HTMLElement>(id: string): Type {
+  const element = document.getElementById(id);
+  if (!element) throw new Error(`The page lacks the element "${id}"`);
+  return element as Type;
+}
+
+type Markup = 'innerHTML' | 'outerHTML' | 'style' | 'dataset';
+
+export type ElementOptions<Tag extends keyof HTMLElementTagNameMap> = Partial<
+  Omit<HTMLElementTagNameMap[Tag], Markup>
+> & {
+  /** Attributes that have no property: "aria-label", "role" … */
+  attrs?: Record<string, string>;
+  data?: Record<string, string>;
+  css?: Partial<CSSStyleDeclaration>;
+};
+
+/** `el('button', { className: 'btn', onclick: save }, 'Lưu')` */
+export function el<Tag extends keyof HTMLElementTagNameMap>(
+  tag: Tag,
+  options: ElementOptions<Tag> = {},
+  ...children: (Node | string)[]
+): HTMLElementTagNameMap[Tag] {
+  const { attrs = {}, data = {}, css = {}, ...properties } = options;
+  const element = document.createElement(tag);
+  Object.assign(element, properties);
+  Object.assign(element.dataset, data);
+  Object.assign(element.style, css);
+  for (const [name, value] of Object.entries(attrs)) element.setAttribute(name, value);
+  element.append(...children);
+  return element;
+}
+
+/** Any value as text that is safe between tags and inside a double-quoted attribute. */
+export function esc(value: unknown): string {
+  return String(value ?? '')
+    .replaceAll('&', '&amp;')
+    .replaceAll('<', '&lt;')
+    .replaceAll('>', '&gt;')
+    .replaceAll('"', '&quot;');
+}
+
+/** Puts the styles of a shared script into the page, once however often it asks. */
+export function addStyles(id: string, css: string): void {
+  if (document.getElementById(id)) return;
+  document.head.append(el('style', { id, textContent: css }));
+}

@@ -1,0 +1,33 @@
+export interface PointerFollower {
+  move(event: PointerEvent): void;
+  /** The pointer was let go, or the system took it away. */
+  end(): void;
+}
+
+/**
+ * Follows a drag from its press to its release. OBS docks refuse to capture the pointer; listening on the
+ * window works with and without a capture.
+ */
+export function followPointer(press: PointerEvent, handle: Element, follower: PointerFollower): void {
+  try {
+    handle.setPointerCapture(press.pointerId);
+  } catch {
+    // the window hears the pointer anyway, as long as it stays over the page
+  }
+  const stop = new AbortController();
+  const ofThisPress = (act: (event: PointerEvent) => void) => (event: PointerEvent) => {
+    if (event.pointerId === press.pointerId) act(event);
+  };
+  const end = ofThisPress(() => {
+    stop.abort();
+    follower.end();
+  });
+  const { signal } = stop;
+  window.addEventListener(
+    'pointermove',
+    ofThisPress(event => follower.move(event)),
+    { signal },
+  );
+  window.addEventListener('pointerup', end, { signal });
+  window.addEventListener('pointercancel', end, { signal });
+}

@@ -1,0 +1,31 @@
+// Seconds as people type and read them. Fields take a decimal comma and a decimal point alike.
+
+const LONGEST_HOLD = 600;
+
+/** How long a scene is held: one decimal, at most 600; 0 stands for the link's own default. */
+export function docGiay(text: unknown): number {
+  const seconds = docSo(text);
+  return Number.isFinite(seconds) && seconds > 0 ? Math.min(LONGEST_HOLD, Math.round(seconds * 10) / 10) : 0;
+}
+
+/** "2,5" for 2.5. */
+export const chuGiay = (seconds: number): string => String(seconds).replace('.', ',');
+
+/** A scene's hold in short: "2,5s"; without one the default of ten seconds. */
+export const moTaGiay = (seconds: number): string => (seconds > 0 ? `${chuGiay(seconds)}s` : '10s');
+
+/** A point in a sound file; null for an empty or senseless text. */
+export function docGiayAm(text: unknown): number | null {
+  const seconds = docSo(text);
+  return Number.isFinite(seconds) && seconds >= 0 ? seconds : null;
+}
+
+/** Milliseconds as seconds with at most two decimals and a decimal point; null is an empty field. */
+export function giayRaChu(milliseconds: number | null | undefined): string {
+  return milliseconds == null ? '' : String(Math.round(milliseconds / 10) / 100);
+}
+
+function docSo(text: unknown): number {
+  const trimmed = String(text ?? '').trim();
+  return trimmed === '' ? Number.NaN : Number(trimmed.replace(',', '.'));
+}

@@ -1,0 +1,11 @@
+// Numbers and times as Vietnamese readers write them.
+export { boDau } from '../../../common/fold-text.ts';
+
+const numbers = new Intl.NumberFormat('vi-VN');
+const times = new Intl.DateTimeFormat('vi-VN', { hour: '2-digit', minute: '2-digit', second: '2-digit' });
+
+/** "1.000" */
+export const soViet = (value: number): string => numbers.format(value);
+
+/** "14:05:09", from milliseconds since the epoch. */
+export const gioViet = (at: number): string => times.format(at);
