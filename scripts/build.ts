@@ -5,7 +5,7 @@ import { globSync } from 'node:fs';
 import { mkdir, rm, writeFile } from 'node:fs/promises';
 import { relative, resolve } from 'node:path';
 import autoprefixer from 'autoprefixer';
-import { build } from 'esbuild';
+import { build, type Plugin } from 'esbuild';
 import postcss from 'postcss';
 import tailwind from 'tailwindcss';
 import tailwindConfig from '../tailwind.config.ts';
@@ -15,6 +15,14 @@ const TARGET = resolve(import.meta.dirname, '../build/pages');
 
 /** OBS 28 to 30 carry this browser, and they load the overlay pages. */
 const OLDEST_BROWSER = 'chrome103';
+
+/** Addresses of images and fonts in style sheets are the server's own and stay as they are written. */
+const keepAddresses: Plugin = {
+  name: 'keep-addresses',
+  setup({ onResolve }) {
+    onResolve({ filter: /.*/ }, ({ kind, path }) => (kind === 'url-token' ? { path, external: true } : null));
+  },
+};
 
 async function bundle(): Promise<void> {
   await build({
@@ -28,8 +36,7 @@ async function bundle(): Promise<void> {
     target: OLDEST_BROWSER,
     sourcemap: true,
     charset: 'utf8',
-    // Addresses in style sheets are the server's own and stay as they are written.
-    external: ['/*', '*.svg', '*.png', '*.webp', '*.woff2'],
+    plugins: [keepAddresses],
     logLevel: 'warning',
   });
 }
