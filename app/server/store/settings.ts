@@ -1,0 +1,28 @@
+import { db } from './db.ts';
+
+const select = db.prepare<{ value: string | null }>('SELECT value FROM settings WHERE key = ?');
+const upsert = db.prepare(
+  'INSERT INTO settings (key, value) VALUES (?, ?) ON CONFLICT(key) DO UPDATE SET value = excluded.value',
+);
+
+/** The key-value store of every durable choice. An absent key means the reader's own default. */
+export const settings = {
+  get: (key: string): string | null => select.get(key)?.value ?? null,
+
+  set(key: string, value: string | number | null): void {
+    upsert.run(key, value === null ? null : String(value));
+  },
+};
+
+/** A switch is on at exactly "1"; an absent one has its owner's default. */
+export const docCongTac = (key: string, whenAbsent: boolean): boolean =>
+  (settings.get(key) ?? (whenAbsent ? '1' : '0')) === '1';
+
+/** The parsed document under a key; null when there is none or it does not parse. */
+export function docJson(key: string): unknown {
+  try {
+    return JSON.parse(settings.get(key) ?? 'null');
+  } catch {
+    return null;
+  }
+}
