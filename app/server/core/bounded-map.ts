@@ -1,0 +1,24 @@
+/** A map for hours of running: past its limit it forgets the entry in the oldest place. */
+export class BoundedMap<Key, Value> extends Map<Key, Value> {
+  private readonly limit: number;
+  // Walks on as entries are forgotten; a fresh iterator would step over all the gaps each time.
+  private readonly oldest = this.keys();
+
+  constructor(limit: number) {
+    super();
+    this.limit = limit;
+  }
+
+  /** A known key keeps its place. */
+  override set(key: Key, value: Value): this {
+    super.set(key, value);
+    if (this.size > this.limit) this.delete(this.oldest.next().value as Key);
+    return this;
+  }
+
+  /** A known key moves to the newest place. */
+  renew(key: Key, value: Value): this {
+    this.delete(key);
+    return this.set(key, value);
+  }
+}
