@@ -1,0 +1,85 @@
+// Rules that would show the same thing in the same place compete: one of each tie group is drawn.
+import { parseRange } from '../../common/range.ts';
+import type { EnabledRule } from '../../types/rows.ts';
+import { kenhPhat } from './channel-choice.ts';
+import { chuanTen, timQuaTheoTen } from './gift-lookup.ts';
+
+export type TieGroup = [EnabledRule, ...EnabledRule[]];
+
+/** Finite, so that two open ranges compare as equal. */
+const NO_MAXIMUM = Number.MAX_SAFE_INTEGER;
+
+export const isGiftRule = (rule: EnabledRule): boolean =>
+  rule.event_type === 'gift' || rule.event_type === 'gift_range';
+
+export const kenhCuaLuat = (rule: EnabledRule): number => kenhPhat(rule.channel_id);
+
+/** Where a rule acts. Rules of different layers never compete. */
+export function lopCuaLuat(rule: EnabledRule): string {
+  if (rule.hanh_dong === 'am_thanh') return 'am';
+  if (rule.hanh_dong === 'obs_canh') return 'obs';
+  return `v${kenhCuaLuat(rule)}`;
+}
+
+export const tieKeyOf = (rule: EnabledRule): string =>
+  `${lopCuaLuat(rule)}|${rule.event_type}|${chuanTen(rule.event_value)}`;
+
+const groupsBy = (rules: readonly EnabledRule[], key: (rule: EnabledRule) => string): TieGroup[] => [
+  ...(Map.groupBy(rules, key).values() as Iterable<TieGroup>),
+];
+
+export const tieGroups = (rules: readonly EnabledRule[]): TieGroup[] => groupsBy(rules, tieKeyOf);
+
+/** The least that a gift must be worth to reach this rule. */
+export function mocCuaLuatQua(rule: EnabledRule): number {
+  if (rule.event_type === 'gift_range') return parseRange(rule.event_value)?.min ?? 0;
+  const name = rule.event_value?.trim();
+  return name ? (timQuaTheoTen(name)?.diamond_count ?? 1) : 0;
+}
+
+/** A named gift is narrower than a range, and a range than any gift. */
+export function doHepCuaLuatQua(rule: EnabledRule): number {
+  if (rule.event_type === 'gift_range') return 1;
+  return rule.event_value?.trim() ? 2 : 0;
+}
+
+export function tranCuaLuatQua(rule: EnabledRule): number {
+  const max = rule.event_type === 'gift_range' ? parseRange(rule.event_value)?.max : undefined;
+  return max !== undefined && Number.isFinite(max) ? max : NO_MAXIMUM;
+}
+
+type TierScore = [number, number, number];
+
+const tierScore = (rule: EnabledRule): TierScore => [
+  mocCuaLuatQua(rule),
+  doHepCuaLuatQua(rule),
+  -tranCuaLuatQua(rule),
+];
+
+const compareScores = (a: TierScore, b: TierScore): number => a[0] - b[0] || a[1] - b[1] || a[2] - b[2];
+
+/** The rules of the best tier, in list order. */
+export function locMocCaoNhat(rules: TieGroup): TieGroup {
+  if (rules.length === 1) return rules;
+  const scored = rules.map(rule => ({ rule, score: tierScore(rule) }));
+  const best = scored.reduce((top, one) => (compareScores(one.score, top.score) > 0 ? one : top));
+  return scored.filter(one => compareScores(one.score, best.score) === 0).map(one => one.rule) as TieGroup;
+}
+
+/** Every tie group of the eligible rules: gift rules compete by layer and tier, all others by equal condition. */
+export function nhomLuatKhop(rules: readonly EnabledRule[]): TieGroup[] {
+  const giftRules = rules.filter(isGiftRule);
+  const others = rules.filter(rule => !isGiftRule(rule));
+  return [...tieGroups(others), ...groupsBy(giftRules, lopCuaLuat).map(locMocCaoNhat)];
+}
+
+/** The same rules give the same key, whatever their order. */
+export const khoaNhom = (group: TieGroup): string =>
+  group
+    .map(rule => rule.id)
+    .sort((a, b) => a - b)
+    .join(',');
+
+/** Each member is equally likely on every draw; nothing is remembered. */
+export const pickFrom = (group: TieGroup, random: () => number = Math.random): EnabledRule =>
+  group[Math.floor(random() * group.length)] ?? group[0];
