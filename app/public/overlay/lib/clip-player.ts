@@ -1,0 +1,128 @@
+// Plays one clip at a time on the page's video element and tells how it went. Whatever belongs to a clip
+// listens only while that clip is the current one, so a late event never touches the next.
+import type { PlayMessage } from '../../../types/playback.ts';
+import { thaMedia } from '../../shared/lib/release-media.ts';
+
+/** As long as the opacity transition of the video element. */
+const FADE_MS = 180;
+const CHO_NAP_MS = 8000;
+
+export type ClipFailure =
+  | { ly: 'khong-nap'; readyState: number; networkState: number }
+  | { ly: 'khong-phat'; ten: string | null }
+  | { ly: 'loi-video'; ma: number; chu: string };
+
+export interface ClipReports {
+  onLength(clip: PlayMessage, seconds: number): void;
+  onFailure(clip: PlayMessage, failure: ClipFailure): void;
+  onEnd(clip: PlayMessage): void;
+}
+
+export class ClipPlayer {
+  readonly #video: HTMLVideoElement;
+  readonly #reports: ClipReports;
+  #masterVolume = 100;
+  #current: PlayMessage | null = null;
+  /** Ends everything that waits for an event of the current clip. */
+  #clipEvents = new AbortController();
+  #fadeTimer = 0;
+  #loadTimer = 0;
+
+  constructor(video: HTMLVideoElement, reports: ClipReports) {
+    this.#video = video;
+    this.#reports = reports;
+  }
+
+  play(clip: PlayMessage): void {
+    this.#forget();
+    const isShown = this.#video.classList.contains('visible');
+    this.#hide();
+    if (isShown) this.#fadeTimer = window.setTimeout(() => this.#load(clip), FADE_MS);
+    else this.#load(clip);
+  }
+
+  /** The source goes only after the fade, so that a clip never vanishes at a stroke. */
+  stop(): void {
+    this.#forget();
+    this.#hide();
+    this.#fadeTimer = window.setTimeout(() => thaMedia(this.#video), FADE_MS);
+  }
+
+  /** Goes on with a clip that the browser has paused. */
+  resume(): void {
+    const { paused, ended } = this.#video;
+    if (this.#video.hasAttribute('src') && paused && !ended) this.#video.play().catch(() => {});
+  }
+
+  setMasterVolume(volume: number): void {
+    this.#masterVolume = volume;
+    this.#applyVolume();
+  }
+
+  #applyVolume(): void {
+    const own = this.#current?.volume ?? 100;
+    this.#video.volume = Math.max(0, Math.min(1, (own / 100) * (this.#masterVolume / 100)));
+  }
+
+  #hide(): void {
+    this.#video.classList.remove('visible');
+  }
+
+  #forget(): void {
+    clearTimeout(this.#fadeTimer);
+    clearTimeout(this.#loadTimer);
+    this.#clipEvents.abort();
+    this.#current = null;
+  }
+
+  #load(clip: PlayMessage): void {
+    this.#current = clip;
+    this.#clipEvents = new AbortController();
+    this.#video.src = clip.videoUrl;
+    this.#listen(clip, this.#clipEvents.signal);
+    this.#applyVolume();
+    this.#loadTimer = window.setTimeout(() => this.#onLoadTimeout(clip), CHO_NAP_MS);
+    this.#video.play().catch((error: unknown) => this.#onRefusal(clip, error));
+  }
+
+  #listen(clip: PlayMessage, signal: AbortSignal): void {
+    const video = this.#video;
+    const on = (event: keyof HTMLMediaElementEventMap, handler: () => void) =>
+      video.addEventListener(event, handler, { signal });
+    on('loadedmetadata', () => {
+      clearTimeout(this.#loadTimer);
+      if (Number.isFinite(video.duration)) this.#reports.onLength(clip, video.duration);
+    });
+    on('loadeddata', () => video.classList.add('visible'));
+    on('ended', () => this.#end(clip));
+    on('error', () => {
+      if (!video.error) return;
+      const { code, message } = video.error;
+      this.#fail(clip, { ly: 'loi-video', ma: code, chu: message.slice(0, 160) });
+    });
+  }
+
+  #onLoadTimeout(clip: PlayMessage): void {
+    const { readyState, networkState } = this.#video;
+    if (readyState < HTMLMediaElement.HAVE_METADATA) {
+      this.#fail(clip, { ly: 'khong-nap', readyState, networkState });
+    }
+  }
+
+  /** Only reported: the clip may still start, and otherwise the server frees the channel. */
+  #onRefusal(clip: PlayMessage, error: unknown): void {
+    const ten = error instanceof DOMException ? error.name : null;
+    if (this.#current === clip && ten !== 'AbortError')
+      this.#reports.onFailure(clip, { ly: 'khong-phat', ten });
+  }
+
+  #fail(clip: PlayMessage, failure: ClipFailure): void {
+    this.#reports.onFailure(clip, failure);
+    this.#end(clip);
+  }
+
+  #end(clip: PlayMessage): void {
+    this.stop();
+    this.#reports.onEnd(clip);
+  }
+}

@@ -1,0 +1,49 @@
+// Plays every sound that the server sends to a page, on the speaker page and on the overlays alike.
+import type { Channel } from './lib/channel.ts';
+import { PlayingSound } from './lib/playing-sound.ts';
+
+declare global {
+  var taoBoPhatTieng: (socket: Channel) => { tatHet: () => void };
+}
+
+globalThis.taoBoPhatTieng = socket => {
+  let masterVolume = 100;
+  /** By play serial: a tile pressed twice sounds twice. */
+  const tiengDangKeu = new Map<number, PlayingSound>();
+
+  function boTieng(playId: number, fadeMs: number): void {
+    const sound = tiengDangKeu.get(playId);
+    tiengDangKeu.delete(playId);
+    sound?.stop(fadeMs);
+  }
+
+  function tatHet(): void {
+    for (const [playId, sound] of tiengDangKeu) boTieng(playId, sound.fadeOutMs);
+  }
+
+  socket.on('play-sound', message => {
+    const { playId, slotId, soundUrl } = message;
+    if (!soundUrl || !playId) return;
+    const sound = new PlayingSound(message, {
+      masterLevel: () => masterVolume / 100,
+      onLength: duration => socket.emit('sound-duration', { slotId, duration, playId }),
+      onFinish: () => {
+        if (!tiengDangKeu.has(playId)) return;
+        boTieng(playId, 0);
+        socket.emit('sound-ended', { slotId, playId });
+      },
+    });
+    tiengDangKeu.set(playId, sound);
+  });
+  socket.on('stop-sound', ({ playId, fadeMs }) => boTieng(playId, Number(fadeMs) || 0));
+  socket.on('pause-sound', ({ playId, fadeMs }) => tiengDangKeu.get(playId)?.pause(Number(fadeMs) || 0));
+  socket.on('resume-sound', ({ playId, fadeMs }) => tiengDangKeu.get(playId)?.resume(Number(fadeMs) || 0));
+  socket.on('stop-all-sounds', tatHet);
+  socket.on('master-volume', ({ volume }) => {
+    if (!Number.isFinite(volume)) return;
+    masterVolume = volume;
+    for (const sound of tiengDangKeu.values()) sound.applyVolume();
+  });
+
+  return { tatHet };
+};
