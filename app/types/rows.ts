@@ -138,3 +138,9 @@ export interface CatalogueGift {
   image_url: string | null;
   updated_at: DatabaseTime;
 }
+
+/** A gift as GET /api/gifts lists it, cheapest first. */
+export interface GiftRow extends CatalogueGift {
+  /** Its other names: the one stored on this machine and the English one. */
+  ten_khac?: string[];
+}

@@ -1,0 +1,10 @@
+// Page global VZLTimQua: the gift search.
+import { doc, GOI_Y, khop } from './lib/gift-search.ts';
+
+const api = { doc, khop, goiY: GOI_Y };
+
+declare global {
+  var VZLTimQua: typeof api;
+}
+
+globalThis.VZLTimQua = api;
