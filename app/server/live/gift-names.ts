@@ -4,5 +4,6 @@ import vietnamese from './ten-qua-viet.json' with { type: 'json' };
 
 type NamesById = Readonly<Record<string, string>>;
 
-export const TEN_GOC: NamesById = english;
-export const TEN_VIET: NamesById = vietnamese;
+// Without a prototype, an id from outside such as "constructor" finds nothing.
+export const TEN_GOC: NamesById = Object.assign(Object.create(null), english);
+export const TEN_VIET: NamesById = Object.assign(Object.create(null), vietnamese);
