@@ -1,8 +1,16 @@
 // The desktop shell's own interface, for the few things that only it can do.
 import { createRequire } from 'node:module';
 
+/** Seals texts so that only this user of this machine can open them. */
+export interface SecureStore {
+  isEncryptionAvailable(): boolean;
+  encryptString(text: string): Buffer;
+  decryptString(sealed: Buffer): string;
+}
+
 /** The parts of the shell's interface that the server uses. */
 export interface DesktopShell {
+  safeStorage?: SecureStore;
   shell?: { showItemInFolder(path: string): void };
   powerSaveBlocker?: {
     start(kind: 'prevent-app-suspension'): number;

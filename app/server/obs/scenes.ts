@@ -1,0 +1,122 @@
+// Scene switches that come back by themselves. A chain runs from a switch made while no return is pending until
+// the return; OBS then shows again what it showed before the chain, whatever was switched to meanwhile.
+import { setTimeout as wait } from 'node:timers/promises';
+import { datCanhHienTai, doc, guiYeuCau, khiBietCanh } from './link.ts';
+
+const GIAY_MAC_DINH = 10;
+const TIEN_TO_FX = 'FX · ';
+const KHOANG_FX_MS = 150;
+const TOI_DA_FX = 20;
+
+/** A longer delay would fire at once. */
+const LONGEST_TIMER_MS = 2 ** 31 - 1;
+
+export interface SwitchOptions {
+  /** Number of holds. */
+  lan?: number;
+  /** Continues a combo that already switched to this scene. */
+  noiTiep?: boolean;
+  /** Cap on the stay still ahead, counted in holds; 0 = none. */
+  tran?: number;
+  /** Switches exactly once, also into a trigger scene. */
+  motLan?: boolean;
+}
+
+interface Chain {
+  /** On air before the chain's first switch; null when the link did not know it yet. */
+  canhDau: string | null;
+  /** Where to return to, once a switch has left the first scene. */
+  canhVe: string | null;
+}
+
+let chain: Chain | undefined;
+let henVe: NodeJS.Timeout | undefined;
+let henVeLuc = 0;
+/** Switches that OBS has not answered yet: the chain does not end under them. */
+let dangGui = 0;
+/** The return that OBS has not reported yet: from which scene to which. */
+let dangVe: { tu: string | null; ve: string } | undefined;
+
+khiBietCanh(scene => {
+  // A report of the scene that is being left only ends the fade into it.
+  if (scene === null || scene !== dangVe?.tu) dangVe = undefined;
+});
+
+async function veCanhCu(): Promise<void> {
+  henVe = undefined;
+  if (dangGui > 0) return; // the last answer either sets a new time or comes back here
+  const ve = chain?.canhVe;
+  chain = undefined;
+  if (!ve) return;
+  const returning = { tu: doc().canhHienTai, ve };
+  dangVe = returning;
+  try {
+    await guiYeuCau('SetCurrentProgramScene', { sceneName: ve });
+  } catch {
+    if (dangVe === returning) dangVe = undefined;
+  }
+}
+
+async function guiChuyen(sceneName: string): Promise<void> {
+  dangGui++;
+  try {
+    await guiYeuCau('SetCurrentProgramScene', { sceneName });
+    dangGui--;
+  } catch (error) {
+    dangGui--;
+    if (chain && !henVe) void veCanhCu(); // the return fell due while OBS made up its mind
+    throw error;
+  }
+}
+
+function henTroVe(due: number): void {
+  clearTimeout(henVe);
+  henVeLuc = due;
+  henVe = setTimeout(veCanhCu, Math.min(Math.max(0, due - Date.now()), LONGEST_TIMER_MS));
+}
+
+/** Puts a scene on air for `giay` seconds; resolves when OBS has switched, rejects when it has not. */
+export async function chuyenCanh(ten: string, giay = 0, options: SwitchOptions = {}): Promise<void> {
+  const { lan = 1, noiTiep = false, tran = 0, motLan = false } = options;
+  if (!ten) throw new Error('Chưa chọn cảnh');
+  if (!motLan && laCanhMoiFx(ten)) return chuyenCanhFx(ten, giay, lan, tran);
+
+  const { canhHienTai } = doc();
+  const canhTruoc = dangVe?.ve ?? canhHienTai;
+  const dangGiu = noiTiep && henVe !== undefined && canhHienTai === ten;
+  if (!dangGiu) {
+    await guiChuyen(ten);
+    datCanhHienTai(ten);
+  }
+  dangVe = undefined;
+  chain ??= { canhDau: canhTruoc, canhVe: null };
+  if (ten !== chain.canhDau) chain.canhVe = chain.canhDau;
+
+  const now = Date.now();
+  const holdMs = 1000 * (giay > 0 && Number.isFinite(giay) ? giay : GIAY_MAC_DINH);
+  const due = (dangGiu ? Math.max(now, henVeLuc) : now) + holdMs * Math.max(1, Number(lan) || 1);
+  henTroVe(tran > 0 ? Math.min(due, now + holdMs * tran) : due);
+}
+
+/** A scene of the separate effect player, which plays its effects once for every switch into it. */
+export const laCanhMoiFx = (ten: string): boolean => String(ten).normalize('NFC').startsWith(TIEN_TO_FX);
+
+let hangFx: Promise<unknown> = Promise.resolve();
+
+/** A combo of n is n switches; OBS would drop one that is sent while the last is still fading. */
+export function chuyenCanhFx(ten: string, giay = 0, lan = 1, tran = 0): Promise<void> {
+  const times = Math.max(1, Math.min(tran > 0 ? tran : TOI_DA_FX, Math.round(Number(lan)) || 1));
+  const job = hangFx.then(() => chuyenNhieuLan(ten, giay, times));
+  hangFx = job.catch(() => {});
+  return job;
+}
+
+/** One switch that succeeded is a success: the failed ones are only skipped. */
+async function chuyenNhieuLan(ten: string, giay: number, times: number): Promise<void> {
+  const failures: unknown[] = [];
+  for (let count = 0; count < times; count++) {
+    await chuyenCanh(ten, giay, { motLan: true }).catch(error => failures.push(error));
+    await wait(KHOANG_FX_MS);
+  }
+  if (failures.length === times) throw failures[0];
+}

@@ -1,0 +1,33 @@
+import { moNiemPhong, niemPhong } from '../core/secrets.ts';
+import { settings } from '../store/index.ts';
+
+export const MAC_DINH_URL = 'ws://127.0.0.1:4455';
+
+export interface ObsSettings {
+  url: string;
+  /** In plain, for the handshake only: it never leaves the server. */
+  matKhau: string;
+  bat: boolean;
+}
+
+/** Fields as a page sends them; an absent one stays as it is stored. */
+export type ObsSettingsChange = { [Field in keyof ObsSettings]?: unknown };
+
+/** Earlier releases stored the password as plain text. */
+function readPassword(stored: string): string {
+  return /^(dpapi|aes):/.test(stored) ? (moNiemPhong(stored) ?? '') : stored;
+}
+
+export function docCauHinh(): ObsSettings {
+  return {
+    url: settings.get('obs_url') || MAC_DINH_URL,
+    matKhau: readPassword(settings.get('obs_mat_khau') ?? ''),
+    bat: settings.get('obs_bat') === '1',
+  };
+}
+
+export function ghiCauHinh({ url, matKhau, bat }: ObsSettingsChange): void {
+  if (url !== undefined) settings.set('obs_url', String(url ?? '').trim() || MAC_DINH_URL);
+  if (matKhau !== undefined) settings.set('obs_mat_khau', matKhau ? niemPhong(String(matKhau)) : '');
+  if (bat !== undefined) settings.set('obs_bat', bat ? '1' : '0');
+}
