@@ -9,6 +9,7 @@ const NEEDED = {
   ffmpeg: ['ffmpeg'],
   obs: ['obs-studio', 'obs-plugins'],
   Xvfb: ['xvfb'],
+  openssl: ['openssl'],
 } as const;
 
 export function findProgram(name: string): string | null {

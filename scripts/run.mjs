@@ -17,6 +17,7 @@ const TASKS = {
   test: [['scripts/test.ts']],
   check: [['scripts/check.ts']],
   format: [['scripts/check.ts', '--write']],
+  'live-room': [['tests/stand-ins/live-room-by-hand.ts']],
 };
 
 function install() {
