@@ -11,7 +11,9 @@ const HELP = `
   drop                     the room's socket breaks, the LIVE goes on
   refuse | expire | allow  TikTok turns the browser away (403), sends it to the login page, lets it in
   login                    the login page completes
-  gift NAME [COUNT]        ${Object.values(GIFTS).map(({ name }) => name).join(', ')}
+  gift NAME [COUNT]        ${Object.values(GIFTS)
+    .map(({ name }) => name)
+    .join(', ')}
   like [COUNT], follow, share, enter, superfan, comment TEXT
   as NAME COMMAND …        the same from another viewer: as minh gift Rose 5
 `;
@@ -19,13 +21,17 @@ const HELP = `
 let likes = 0;
 
 function viewerNamed(name: string): Viewer {
-  const id = [...name].reduce((sum, letter) => sum * 31n + BigInt(letter.codePointAt(0) ?? 0), 7n) % 10n ** 18n;
+  const id =
+    [...name].reduce((sum, letter) => sum * 31n + BigInt(letter.codePointAt(0) ?? 0), 7n) % 10n ** 18n;
   return { id: String(id), nickname: name, displayId: `${name.toLowerCase()}.test` };
 }
 
 function sendGift(room: LiveRoom, from: Viewer, words: string[]): string {
   const count = Number(words.at(-1)) || 1;
-  const name = words.filter(word => !Number(word)).join(' ').toLowerCase();
+  const name = words
+    .filter(word => !Number(word))
+    .join(' ')
+    .toLowerCase();
   const kind = Object.values<Gift>(GIFTS).find(each => each.name?.toLowerCase() === name);
   if (!kind) return `No gift "${name}"`;
   room.sendGift(kind, count, from);

@@ -3,7 +3,8 @@
 const dataBlock = (id: string, content: unknown) =>
   `<script id="${id}" type="application/json">${JSON.stringify(content).replaceAll('<', '\\u003c')}</script>`;
 
-const page = (title: string, body: string) => `<!doctype html><meta charset="utf-8"><title>${title}</title>${body}`;
+const page = (title: string, body: string) =>
+  `<!doctype html><meta charset="utf-8"><title>${title}</title>${body}`;
 
 export const avatarOf = (username: string) => `https://p16-sign.tiktokcdn.com/${username}.png`;
 
@@ -43,7 +44,9 @@ export const profilePage = (username: string) =>
     `@${username}`,
     dataBlock('__UNIVERSAL_DATA_FOR_REHYDRATION__', {
       __DEFAULT_SCOPE__: {
-        'webapp.user-detail': { userInfo: { user: { uniqueId: username, avatarLarger: avatarOf(username) } } },
+        'webapp.user-detail': {
+          userInfo: { user: { uniqueId: username, avatarLarger: avatarOf(username) } },
+        },
       },
     }),
   );

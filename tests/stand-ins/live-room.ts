@@ -12,7 +12,15 @@ import { text } from 'node:stream/consumers';
 import { WebSocketServer } from 'ws';
 import { findProgram } from '../../scripts/programs.ts';
 import { checkPage, livePage, loginPage, profilePage } from './live-room-pages.ts';
-import { type Gift, frame, gift, heartbeat, type RoomMessage, streak, type Viewer } from './webcast-frames.ts';
+import {
+  frame,
+  type Gift,
+  gift,
+  heartbeat,
+  type RoomMessage,
+  streak,
+  type Viewer,
+} from './webcast-frames.ts';
 
 export const LAN: Viewer = { id: '7000000000000000001', nickname: 'Lan', displayId: 'lan.test' };
 
@@ -58,7 +66,9 @@ const selfSigned = (): Buffer =>
 /** A program to be named in CHROME_PATH. It hands over to Chromium, so that its process id is Chromium's. */
 function writeChromeScript(folder: string, port: number): string {
   const path = join(folder, 'chrome');
-  const rules = ['tiktok.com', '*.tiktok.com', '*.tiktokcdn.com'].map(host => `MAP ${host} 127.0.0.1:${port}`);
+  const rules = ['tiktok.com', '*.tiktok.com', '*.tiktokcdn.com'].map(
+    host => `MAP ${host} 127.0.0.1:${port}`,
+  );
   const flags = [
     '--headless=new --no-sandbox --disable-gpu --disable-dev-shm-usage --disable-background-networking',
     `--ignore-certificate-errors "--host-resolver-rules=${rules.join(', ')}"`,
@@ -145,7 +155,8 @@ export class LiveRoom {
     const username = decodeURIComponent(/^\/@([^/]+)/.exec(pathname)?.[1] ?? '');
 
     if (pathname === '/room') return void text(req).then(line => res.end(`${this.onCommand(line)}\n`));
-    if (pathname === '/webcast/room/enter/') return void json({ isLive: this.isLive }, this.refusesEntry ? 403 : 200);
+    if (pathname === '/webcast/room/enter/')
+      return void json({ isLive: this.isLive }, this.refusesEntry ? 403 : 200);
     if (pathname === '/webcast/gift/list/') return void json(giftList());
     if (pathname === '/login') return void html(loginPage());
     if (pathname === '/login/state') return void json({}, this.logIn(res) ? 200 : 401);
@@ -154,12 +165,14 @@ export class LiveRoom {
       if (this.loginExpired) return void res.writeHead(302, { Location: '/login?redirect_url=live' }).end();
       return void html(livePage(username));
     }
-    if (username) return void html(req.headers.cookie?.includes('checked') ? profilePage(username) : checkPage());
+    if (username)
+      return void html(req.headers.cookie?.includes('checked') ? profilePage(username) : checkPage());
     res.writeHead(404).end();
   }
 
   private logIn(res: ServerResponse): boolean {
-    if (this.acceptsLogin) res.setHeader('Set-Cookie', 'sessionid=stand-in; Domain=tiktok.com; Path=/; Max-Age=86400');
+    if (this.acceptsLogin)
+      res.setHeader('Set-Cookie', 'sessionid=stand-in; Domain=tiktok.com; Path=/; Max-Age=86400');
     return this.acceptsLogin;
   }
 }

@@ -11,9 +11,9 @@ import { type CommandRunner, chayLenh } from '../core/chay-lenh.ts';
 // Also brings the variables of the .env file into the environment.
 import '../core/config.ts';
 import { ensureDir } from '../core/paths.ts';
+import { chongNgu } from './chong-ngu-mac.ts';
 import { PROFILE_DIR } from './chrome-profile.ts';
 import { AppWindows } from './chrome-windows.ts';
-import { chongNgu } from './chong-ngu-mac.ts';
 
 export const DEFAULT_PORT = Number(process.env['CDP_PORT']) || 9222;
 

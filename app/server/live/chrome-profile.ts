@@ -24,7 +24,9 @@ function tryToDelete(path: string): boolean {
 
 /** Only for a stopped Chrome: it was killed, so cookies cleared in memory may still lie on the disk. */
 export function clearProfileCookies(): { removed: number; stillThere: boolean } {
-  const stored = COOKIE_FOLDERS.flatMap(folder => COOKIE_FILES.map(file => join(folder, file))).filter(existsSync);
+  const stored = COOKIE_FOLDERS.flatMap(folder => COOKIE_FILES.map(file => join(folder, file))).filter(
+    existsSync,
+  );
   const removed = stored.filter(tryToDelete).length;
   return { removed, stillThere: profileHasBeenUsed() };
 }
