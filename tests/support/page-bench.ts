@@ -1,0 +1,59 @@
+// A browser and a small server of its own for tests of pages: the built scripts and sheets, an event channel,
+// and whatever routes a test stands in for. Import "data-folder.ts" before it.
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import express, { type Express } from 'express';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { Server } from 'socket.io';
+import { pageFolder } from '../../app/server/core/static.ts';
+import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
+import { findProgram } from '../../scripts/programs.ts';
+
+export interface PageBench {
+  app: Express;
+  io: Server<PageHandlers, ServerHandlers>;
+  url: string;
+  browser: Browser;
+  /** Opens a page of the server; markup (anything that begins with "<") is served as a page of its own. */
+  open(pathOrMarkup: string, viewport?: { width: number; height: number }): Promise<Page>;
+  /** Ends everything, and fails when a page met an error that nobody caught. */
+  close(): Promise<void>;
+}
+
+/** The folders are those of app/public, each mounted under its own name. */
+export async function openBench(...folders: string[]): Promise<PageBench> {
+  const app = express().use(express.json());
+  for (const folder of folders) app.use(`/${folder}`, pageFolder(folder));
+  const server = createServer(app);
+  const io = new Server<PageHandlers, ServerHandlers>(server);
+  await new Promise<void>(resolve => void server.listen(0, '127.0.0.1', resolve));
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const executablePath = process.env['CHROME_PATH'] || findProgram('chromium') || '';
+  const browser = await chromium.launch({ executablePath });
+  const errors: Error[] = [];
+  let pages = 0;
+
+  return {
+    app,
+    io,
+    url,
+    browser,
+    async open(pathOrMarkup, viewport = { width: 1400, height: 900 }) {
+      let path = pathOrMarkup;
+      if (path.startsWith('<')) {
+        path = `/bench/${++pages}`;
+        app.get(path, (_req, res) => void res.type('html').send(`<!doctype html>${pathOrMarkup}`));
+      }
+      const page = await browser.newPage({ viewport, locale: 'vi-VN' });
+      page.on('pageerror', error => errors.push(error));
+      await page.goto(url + path);
+      return page;
+    },
+    async close() {
+      await browser.close();
+      await io.close();
+      server.closeAllConnections();
+      if (errors.length > 0) throw new AggregateError(errors, errors.map(String).join('\n'));
+    },
+  };
+}
