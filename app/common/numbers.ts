@@ -35,3 +35,9 @@ export function denMsAm(end: unknown, start: unknown): number | null {
 }
 
 export const msFadeAm = (value: unknown) => clampWhole(value, 0, 5000, 100);
+
+/** The id that a request names, whatever its JSON type; 0, which no row has, for anything that is none. */
+export function readId(value: unknown): number {
+  const id = readNumber(value);
+  return Number.isSafeInteger(id) && id > 0 ? id : 0;
+}

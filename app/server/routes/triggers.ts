@@ -1,0 +1,61 @@
+import { type Request, Router } from 'express';
+import { readId } from '../../common/numbers.ts';
+import type { TriggerRule } from '../../types/rows.ts';
+import { bodyOf, type Fields, UserError } from '../core/http.ts';
+import { triggerRules } from '../store/index.ts';
+import { validatePayload } from './rule-checks.ts';
+
+/** Takes off the air whatever the rule has queued, playing or sounding. */
+function cutEffects(req: Request, ruleId: number): void {
+  const engine: { boLuat(ruleId: number): void } = req.app.locals['triggerEngine'];
+  engine.boLuat(ruleId);
+}
+
+function ruleOf(req: Request): TriggerRule {
+  const rule = triggerRules.get(readId(req.params['id']));
+  if (!rule) throw new UserError(404, 'Không tìm thấy rule');
+  return rule;
+}
+
+function checkedBody(req: Request, ownId: number | null): Fields {
+  const body = bodyOf(req);
+  const refusal = validatePayload(body, ownId);
+  if (refusal) throw new UserError(400, refusal);
+  return body;
+}
+
+function switchRule(req: Request): TriggerRule | undefined {
+  const { id } = ruleOf(req);
+  const { enabled } = bodyOf(req);
+  if (typeof enabled !== 'boolean') throw new UserError(400, 'enabled phải là true hoặc false');
+  const rule = triggerRules.setEnabled(id, enabled);
+  if (!enabled) cutEffects(req, id);
+  return rule;
+}
+
+/** The rule engine reads the enabled rules for every event, so a saved rule counts from the next one on. */
+export function createTriggersRouter(): Router {
+  const router = Router();
+  router.get('/', (_req, res) => {
+    res.json(triggerRules.list());
+  });
+  router.post('/', (req, res) => {
+    res.status(201).json(triggerRules.create(checkedBody(req, null)));
+  });
+  router.put('/:id', (req, res) => {
+    const { id } = ruleOf(req);
+    res.json(triggerRules.update(id, checkedBody(req, id)));
+  });
+  router.patch('/:id/enabled', (req, res) => {
+    res.json(switchRule(req));
+  });
+  router.delete('/:id', (req, res) => {
+    const rule = triggerRules.get(readId(req.params['id']));
+    if (rule) {
+      triggerRules.delete(rule.id);
+      cutEffects(req, rule.id);
+    }
+    res.json({ ok: true });
+  });
+  return router;
+}

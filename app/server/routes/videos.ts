@@ -1,0 +1,96 @@
+import { existsSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
+import { type Request, Router } from 'express';
+import { readId } from '../../common/numbers.ts';
+import type { LibraryVideo } from '../../types/rows.ts';
+import { bodyOf, isThisMachine, UserError } from '../core/http.ts';
+import { moThuMuc } from '../core/mo-thu-muc.ts';
+import { fileOf, receiveFile, uploadPath } from '../core/upload.ts';
+import { timVideoTrung } from '../store/duplicate-videos.ts';
+import { storageName } from '../store/file-names.ts';
+import { videos } from '../store/index.ts';
+
+/** Stores that belong to one feature; the main library never lists their clips. */
+const KHO_RIENG = ['vao-phong'];
+const TEN_TOI_DA = 120;
+
+const privateStore = (value: unknown): string | null => KHO_RIENG.find(kho => kho === value) ?? null;
+
+const receiveVideo = receiveFile({
+  field: 'video',
+  maxMegabytes: 200,
+  accepts: ({ mimetype }) => mimetype.startsWith('video/'),
+  refusal: 'Chỉ chấp nhận file video',
+  storedName: name => storageName(name),
+});
+
+function videoOf(req: Request, missing = 'Không tìm thấy video.'): LibraryVideo {
+  const video = videos.get(readId(req.params['id']));
+  if (!video) throw new UserError(404, missing);
+  return video;
+}
+
+function listed({ query }: Request): LibraryVideo[] {
+  const all = videos.list();
+  if (query['tatCa']) return all;
+  const wanted = privateStore(query['kho']);
+  return all.filter(({ kho }) => (kho || null) === wanted);
+}
+
+/** A clip that the library already holds is not stored twice. */
+async function add(req: Request): Promise<{ status: number; video: LibraryVideo & { trung?: true } }> {
+  const { path, filename, originalname } = fileOf(req, 'Thiếu file video');
+  const known = await timVideoTrung(path, { boQua: filename }).catch(() => null);
+  if (known) {
+    await rm(path, { force: true });
+    return { status: 200, video: { ...known, trung: true } };
+  }
+  const kho = privateStore(bodyOf(req)['kho']);
+  return { status: 201, video: videos.create({ filename, original_name: originalname, kho }) };
+}
+
+function rename(req: Request): LibraryVideo | undefined {
+  const video = videoOf(req);
+  const name = String(bodyOf(req)['displayName'] ?? '').trim();
+  if (name.length > TEN_TOI_DA) throw new UserError(400, `Tên dài quá ${TEN_TOI_DA} ký tự.`);
+  return videos.rename(video.id, name);
+}
+
+function reveal(req: Request): void {
+  const path = uploadPath(videoOf(req).filename);
+  if (!isThisMachine(req)) {
+    throw new UserError(403, 'Chỉ mở được thư mục trên chính máy đang chạy Velmora.');
+  }
+  if (!existsSync(path)) throw new UserError(404, 'File không còn trong thư mục video.');
+  moThuMuc(path);
+}
+
+/** The file goes first: when another program holds it, the clip stays whole. */
+async function remove(req: Request): Promise<void> {
+  const video = videoOf(req, 'Không tìm thấy video');
+  await rm(uploadPath(video.filename), { force: true });
+  videos.delete(video.id);
+}
+
+export function createVideosRouter(): Router {
+  const router = Router();
+  router.get('/', (req, res) => {
+    res.json(listed(req));
+  });
+  router.post('/', receiveVideo, async (req, res) => {
+    const { status, video } = await add(req);
+    res.status(status).json(video);
+  });
+  router.patch('/:id', (req, res) => {
+    res.json(rename(req));
+  });
+  router.post('/:id/mo-thu-muc', (req, res) => {
+    reveal(req);
+    res.json({ ok: true });
+  });
+  router.delete('/:id', async (req, res) => {
+    await remove(req);
+    res.json({ ok: true });
+  });
+  return router;
+}

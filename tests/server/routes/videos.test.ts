@@ -1,0 +1,135 @@
+import '../../support/data-folder.ts';
+import assert from 'node:assert/strict';
+import { readdirSync, writeFileSync } from 'node:fs';
+import { connect } from 'node:net';
+import { describe, test } from 'node:test';
+import { setTimeout as wait } from 'node:timers/promises';
+import { Router } from 'express';
+import { UPLOADS_DIR } from '../../../app/server/core/paths.ts';
+import { receiveFile, uploadPath } from '../../../app/server/core/upload.ts';
+import { createVideosRouter } from '../../../app/server/routes/videos.ts';
+import { deckSlots, triggerRules, videos } from '../../../app/server/store/index.ts';
+import { openApi } from '../../support/api-bench.ts';
+
+const smallUploads = receiveFile({
+  field: 'video',
+  maxMegabytes: 1,
+  accepts: () => true,
+  refusal: '',
+  storedName: name => name,
+});
+const { call, url } = await openApi({
+  '/api/videos': createVideosRouter(),
+  '/small': Router().post('/', smallUploads),
+});
+
+/** A form as the pages send it; fields after the file arrive after it. */
+function form(name: string, bytes: string, { type = 'video/webm', kho = '', first = false } = {}): FormData {
+  const data = new FormData();
+  if (kho && first) data.append('kho', kho);
+  data.append('video', new File([bytes], name, { type }));
+  if (kho && !first) data.append('kho', kho);
+  return data;
+}
+const upload = (...given: Parameters<typeof form>) => call('POST /api/videos', form(...given));
+const stored = () => readdirSync(UPLOADS_DIR).sort();
+
+describe('uploading', () => {
+  test('stores the file under a name of its own and keeps the typed one', async () => {
+    const { status, data } = await upload('Pháo hoa.WEBM', 'fire');
+    assert.equal(status, 201);
+    assert.equal(data.original_name, 'Pháo hoa.WEBM');
+    assert.match(data.filename, /^[\w-]+\.webm$/);
+    assert.deepEqual(stored(), [data.filename]);
+  });
+
+  test('the extension never comes freely from the user', async () => {
+    const { data } = await upload('page.html', 'markup');
+    assert.match(data.filename, /\.mp4$/);
+  });
+
+  test('the same bytes are stored once, whatever the name and the store', async () => {
+    const own = (await upload('a.webm', 'same bytes', { kho: 'vao-phong' })).data;
+    const before = stored();
+    const again = await upload('b.webm', 'same bytes');
+    assert.deepEqual(again, { status: 200, data: { ...own, trung: true } });
+    assert.equal((await upload('a.webm', 'diff bytes')).status, 201, 'same size and name, other bytes');
+    assert.equal(stored().length, before.length + 1);
+  });
+
+  test('refusals answer as JSON and leave no file', async () => {
+    const before = stored();
+    const wrongType = await upload('a.txt', 'text', { type: 'text/plain' });
+    assert.deepEqual(wrongType, { status: 400, data: { error: 'Chỉ chấp nhận file video' } });
+    const none = await call('POST /api/videos', new FormData());
+    assert.deepEqual(none, { status: 400, data: { error: 'Thiếu file video' } });
+    assert.deepEqual(stored(), before);
+  });
+
+  test('a file over the limit is refused and removed', async () => {
+    const before = stored();
+    const { status, data } = await call('POST /small', form('big', 'x'.repeat(5_000_000)));
+    assert.deepEqual([status, data], [400, { error: 'File quá lớn (tối đa 1MB)' }]);
+    assert.deepEqual(stored(), before);
+  });
+
+  test('an upload that breaks off leaves no file', async () => {
+    const before = stored();
+    const { hostname, port } = new URL(url);
+    const socket = connect(Number(port), hostname);
+    socket.write(
+      [
+        'POST /api/videos HTTP/1.1',
+        'Host: x',
+        'Content-Type: multipart/form-data; boundary=b',
+        'Content-Length: 100000',
+        '',
+        '--b',
+        'Content-Disposition: form-data; name="video"; filename="half.webm"',
+        'Content-Type: video/webm',
+        '',
+        'half of a clip',
+      ].join('\r\n'),
+    );
+    while (stored().length === before.length) await wait(5);
+    socket.destroy();
+    while (stored().length !== before.length) await wait(5);
+  });
+});
+
+describe('the library', () => {
+  test('lists the main library, one private store, or all', async () => {
+    const names = async (query: string) =>
+      (await call(`GET /api/videos${query}`)).data.map((video: { kho: string | null }) => video.kho);
+    assert.deepEqual(new Set(await names('')), new Set([null]));
+    assert.deepEqual(await names('?kho=vao-phong'), ['vao-phong']);
+    assert.deepEqual(await names('?kho=none'), await names(''));
+    assert.equal((await names('?tatCa=0')).length, videos.list().length);
+  });
+
+  test('a display name of up to 120 characters; blanks bring the original name back', async () => {
+    const { id } = videos.create({ filename: 'gone.webm', original_name: 'gone.webm' });
+    const rename = (displayName: string) => call(`PATCH /api/videos/${id}`, { displayName });
+    assert.equal((await rename(` ${'x'.repeat(120)} `)).data.display_name, 'x'.repeat(120));
+    assert.deepEqual(await rename('x'.repeat(121)), {
+      status: 400,
+      data: { error: 'Tên dài quá 120 ký tự.' },
+    });
+    assert.equal((await rename('  ')).data.display_name, null);
+    const reveal = await call(`POST /api/videos/${id}/mo-thu-muc`);
+    assert.deepEqual(reveal, { status: 404, data: { error: 'File không còn trong thư mục video.' } });
+  });
+
+  test('a deleted clip takes its file and its rules along and leaves its deck tiles empty', async () => {
+    const { id } = videos.create({ filename: 'rule.webm', original_name: 'rule.webm' });
+    writeFileSync(uploadPath('rule.webm'), '');
+    const rule = triggerRules.create({ event_type: 'follow', video_id: id });
+    const tile = deckSlots.create();
+    deckSlots.update(tile.id, { video_id: id });
+    assert.deepEqual(await call(`DELETE /api/videos/${id}`), { status: 200, data: { ok: true } });
+    assert.equal(triggerRules.get(rule.id), undefined);
+    assert.equal(deckSlots.get(tile.id)?.video_id, null);
+    assert.equal(stored().includes('rule.webm'), false);
+    assert.equal((await call(`DELETE /api/videos/${id}`)).status, 404);
+  });
+});
