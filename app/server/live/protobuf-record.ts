@@ -3,7 +3,7 @@ import { BinaryReader, WireType } from '@bufbuild/protobuf/wire';
 /** How a field is read; the value so far comes in, so that a repeated field can grow. */
 interface Field<Value> {
   wire: WireType;
-  /** undefined: the field carries only its default and counts as absent. */
+  /** undefined: the field carries only its default, or a message with nothing wanted in it: absent. */
   read(reader: BinaryReader, before: Value | undefined): Value | undefined;
 }
 
@@ -56,8 +56,8 @@ export function message<Message extends object>(fields: Fields<Message>): Messag
     byNumber[number] = { name, field: field as Field<unknown> };
   }
 
-  function readUntil(end: number, reader: BinaryReader): Message {
-    const record = {} as Record<keyof Message, unknown>;
+  function readUntil(end: number, reader: BinaryReader): Message | undefined {
+    let record: Record<keyof Message, unknown> | undefined;
     while (reader.pos < end) {
       const tag = reader.uint32();
       const wire = tag & 7;
@@ -66,16 +66,18 @@ export function message<Message extends object>(fields: Fields<Message>): Messag
         reader.skip(wire, tag >>> 3);
         continue;
       }
-      const value = known.field.read(reader, record[known.name]);
-      if (value !== undefined) record[known.name] = value;
+      const value = known.field.read(reader, record?.[known.name]);
+      if (value === undefined) continue;
+      record ??= {} as Record<keyof Message, unknown>;
+      record[known.name] = value;
     }
-    return record as Message;
+    return record as Message | undefined;
   }
 
   return {
     wire: WireType.LengthDelimited,
     read: reader => readUntil(reader.uint32() + reader.pos, reader),
-    decode: encoded => readUntil(encoded.length, new BinaryReader(encoded)),
+    decode: encoded => readUntil(encoded.length, new BinaryReader(encoded)) ?? ({} as Message),
   };
 }
 

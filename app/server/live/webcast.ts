@@ -1,5 +1,6 @@
 // The one place that knows the room's wire format: frame bytes in, plain records out.
 import { gunzipSync } from 'node:zlib';
+import { nguoiTrongChu } from './nguoi-xem.ts';
 import { bytes, flag, id, int32, int64, list, map, message, text } from './protobuf-record.ts';
 import type {
   BarrageMessage,
@@ -161,12 +162,6 @@ function socialKind(key: string, action: number | undefined): 'follow' | 'share'
   return action === 3 ? 'share' : null;
 }
 
-/** The first viewer named inside a banner's texts. */
-export function userInTexts(banner: BarrageMessage): WebcastUser | undefined {
-  const pieces = [...(banner.content?.pieces ?? []), ...(banner.commonBarrageContent?.pieces ?? [])];
-  return pieces.map(piece => piece.userValue?.user).find(user => user?.id || user?.nickname);
-}
-
 function isNewSuperFan({ content, commonBarrageContent }: BarrageMessage): boolean {
   const keys = `${content?.key ?? ''} ${commonBarrageContent?.key ?? ''}`.toLowerCase();
   return keys.includes('ttlive_superfan') && !keys.includes('ttlive_superfan_commentnotif_superfanjoined');
@@ -185,7 +180,8 @@ const kinds = new Map<string, (payload: Uint8Array, to: WebcastHandlers) => void
     'WebcastBarrageMessage',
     (payload, to) => {
       const record = barrage.decode(payload);
-      if (isNewSuperFan(record)) to.superFan({ user: record.user ?? userInTexts(record) });
+      if (isNewSuperFan(record))
+        to.superFan({ user: record.user ?? nguoiTrongChu(record.content, record.commonBarrageContent) });
       to.barrage(record);
     },
   ],

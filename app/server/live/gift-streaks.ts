@@ -1,0 +1,124 @@
+// Counts every gift exactly once. A gift that streaks brings a message for each press with the running total and
+// one at the end with the final total; the end can be lost or late, and the streak can run on after a pause.
+import type { LiveEvent } from '../../types/live.ts';
+import type { Clock } from '../core/clock.ts';
+
+/** Silence after which a streak is closed without its end message. */
+const CHO_TIN_CHOT_MS = 8_000;
+/** How long after that an end message still belongs to the closed streak. */
+const TIN_CHOT_MUON_MS = 15_000;
+/** How long closed streaks and group counts are remembered. */
+const SONG_SO_CHUOI_MS = 60_000;
+
+interface WaitingStreak {
+  stopTimer: () => void;
+  /** The latest step, with the highest count seen. */
+  suKien: LiveEvent;
+  /** Units that went out before the streak ran on. */
+  daDem: number;
+}
+
+interface Count {
+  dem: number;
+  luc: number;
+}
+
+/** Counts by streak key, the longest untouched first. */
+class RecentCounts extends Map<string, Count> {
+  renew(key: string, count: Count): void {
+    this.delete(key);
+    this.set(key, count);
+  }
+
+  forgetBefore(time: number): void {
+    for (const [key, { luc }] of this) {
+      if (luc >= time) return;
+      this.delete(key);
+    }
+  }
+}
+
+export class GiftStreaks {
+  private readonly comboCho = new Map<string, WaitingStreak>();
+  private readonly comboDaKhep = new RecentCounts();
+  private readonly soChuoi = new RecentCounts();
+  private readonly clock: Clock;
+  private readonly emit: (gift: LiveEvent) => void;
+
+  /** `emit` takes the gifts of streaks that closed without their end message. */
+  constructor(clock: Clock, emit: (gift: LiveEvent) => void) {
+    this.clock = clock;
+    this.emit = emit;
+  }
+
+  /** A press of a running streak: from now on the streak waits for its end message. */
+  choTinChot(khoa: string, suKien: LiveEvent): void {
+    const waiting = this.comboCho.get(khoa);
+    waiting?.stopTimer();
+    const step = suKien.meta.repeatCount ?? 1;
+    const dem = Math.max(waiting?.suKien.meta.repeatCount ?? 0, step);
+    this.comboCho.set(khoa, {
+      suKien: withCount(suKien, dem),
+      daDem: waiting ? waiting.daDem : this.countedBefore(khoa, dem),
+      stopTimer: this.clock.after(CHO_TIN_CHOT_MS, () => this.close(khoa)),
+    });
+  }
+
+  /** Units that an end message with this final total still adds. */
+  nhanTinChot(khoa: string, dem: number): number {
+    const waiting = this.comboCho.get(khoa);
+    waiting?.stopTimer();
+    this.comboCho.delete(khoa);
+    this.comboDaKhep.forgetBefore(this.clock.now() - SONG_SO_CHUOI_MS);
+    const closed = this.comboDaKhep.get(khoa);
+    this.comboDaKhep.delete(khoa);
+    if (waiting) return growth(dem, waiting.daDem);
+    const isLate = closed && this.clock.now() - closed.luc > TIN_CHOT_MUON_MS;
+    return closed && !isLate ? growth(dem, closed.dem) : dem;
+  }
+
+  /** Units that a message of a gift that does not streak adds to its group; 0 when it closes what was counted. */
+  demQuaRoi(khoa: string, dem: number, isEnd: boolean): number {
+    const luc = this.clock.now();
+    this.soChuoi.forgetBefore(luc - SONG_SO_CHUOI_MS);
+    const known = this.soChuoi.get(khoa)?.dem ?? 0;
+    if (dem <= known && isEnd) {
+      this.soChuoi.renew(khoa, { dem: known, luc });
+      return 0;
+    }
+    this.soChuoi.renew(khoa, { dem, luc });
+    return dem > known ? dem - known : dem;
+  }
+
+  /** Forgets every streak; one that still waits is never emitted. */
+  reset(): void {
+    for (const { stopTimer } of this.comboCho.values()) stopTimer();
+    this.comboCho.clear();
+    this.comboDaKhep.clear();
+    this.soChuoi.clear();
+  }
+
+  /** What an earlier close of this streak already emitted; a count that began anew is a new gifting. */
+  private countedBefore(khoa: string, dem: number): number {
+    const closed = this.comboDaKhep.get(khoa);
+    if (closed && dem > closed.dem) return closed.dem;
+    this.comboDaKhep.delete(khoa);
+    return 0;
+  }
+
+  private close(khoa: string): void {
+    const { suKien, daDem } = this.comboCho.get(khoa)!;
+    const dem = suKien.meta.repeatCount!;
+    this.comboCho.delete(khoa);
+    this.comboDaKhep.renew(khoa, { dem, luc: this.clock.now() });
+    if (dem > daDem) this.emit(withCount(suKien, dem - daDem));
+  }
+}
+
+/** A total below what was counted belongs to a new gifting and counts whole. */
+const growth = (total: number, counted: number): number => (total < counted ? total : total - counted);
+
+const withCount = (gift: LiveEvent, repeatCount: number): LiveEvent => ({
+  ...gift,
+  meta: { ...gift.meta, repeatCount },
+});
