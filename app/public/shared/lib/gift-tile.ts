@@ -68,6 +68,7 @@ const GIFT_STYLES = `
   max-height: 100% }
 .kq-luoi { flex: 1; min-height: 0; overflow-y: auto; display: grid; align-content: start; gap: 8px;
   grid-template-columns: repeat(auto-fill, minmax(104px, 1fr)) }
-.kq-hop .kq-dem { flex: 1 }
-.kq-hop .kq-trong { flex: 1 }
+.kq-hop .hint { font-weight: 400 }
+.kq-hop .kq-dem { flex: 1; align-self: center }
+.kq-hop .kq-trong { flex: 1; align-content: center }
 `;

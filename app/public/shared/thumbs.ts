@@ -1,0 +1,120 @@
+// Page global Thumbs: stills of library clips. Each is captured once and stored; later page loads read no byte
+// of the video. Nothing here ever fails towards the caller.
+import { captureInTurn } from './lib/frame-capture.ts';
+import { deleteFrame, frameKeys, hasFrame, readFrame, writeFrame } from './lib/frame-store.ts';
+
+export interface FrameWish {
+  filename: string | null | undefined;
+  /** Where in the clip, in per cent of its length. */
+  percent?: number | null | undefined;
+}
+
+const MAX_ENTRIES = 400;
+const WARM_GAP_MS = 500;
+const LONGEST_IDLE_WAIT_MS = 3000;
+/** The percentage that the library shows: its stills go last. */
+const PROTECTED = '@80';
+
+const urls = new Map<string, string>();
+const failed = new Set<string>();
+const inFlight = new Map<string, Promise<Blob | null>>();
+let warming = false;
+
+const numberOf = (percent: unknown): number => Number(percent) || 0;
+const keyOf = (filename: string, percent: unknown): string => `${filename}@${Math.round(numberOf(percent))}`;
+const fileOf = (key: string): string => key.slice(0, key.lastIndexOf('@'));
+
+/** A page-local address of the still, or null when the clip gives none. */
+async function get(filename: FrameWish['filename'], percent?: FrameWish['percent']): Promise<string | null> {
+  if (!filename) return null;
+  const key = keyOf(filename, percent);
+  const known = urls.get(key);
+  if (known) return known;
+  const frame = await ensure(filename, percent);
+  if (!frame) return null;
+  const url = urls.get(key) ?? URL.createObjectURL(frame);
+  urls.set(key, url);
+  return url;
+}
+
+function ensure(filename: string, percent: unknown): Promise<Blob | null> {
+  const key = keyOf(filename, percent);
+  if (failed.has(key)) return Promise.resolve(null);
+  let work = inFlight.get(key);
+  if (!work) {
+    work = readOrCapture(key, filename, percent).finally(() => inFlight.delete(key));
+    inFlight.set(key, work);
+  }
+  return work;
+}
+
+async function readOrCapture(key: string, filename: string, percent: unknown): Promise<Blob | null> {
+  const stored = await readFrame(key);
+  if (stored) return stored;
+  const frame = await captureInTurn(filename, Math.min(100, Math.max(0, numberOf(percent))));
+  if (frame) await writeFrame(key, frame);
+  else failed.add(key);
+  return frame;
+}
+
+/** Fills in the stills that are missing, one at a time and only while the page is idle. */
+async function warm(wishes: readonly FrameWish[]): Promise<void> {
+  if (warming) return;
+  warming = true;
+  try {
+    for (const [key, { filename, percent }] of await missingOf(wishes)) {
+      await idleMoment();
+      // another window may have stored it meanwhile
+      if (!(await hasFrame(key))) await ensure(filename!, percent);
+      await new Promise(resolve => setTimeout(resolve, WARM_GAP_MS));
+    }
+  } finally {
+    warming = false;
+  }
+}
+
+async function missingOf(wishes: readonly FrameWish[]): Promise<Map<string, FrameWish>> {
+  const stored = new Set(await frameKeys());
+  const missing = new Map<string, FrameWish>();
+  for (const wish of wishes) {
+    if (!wish.filename) continue;
+    const key = keyOf(wish.filename, wish.percent);
+    if (!stored.has(key) && !missing.has(key)) missing.set(key, wish);
+  }
+  return missing;
+}
+
+const idleMoment = (): Promise<unknown> =>
+  new Promise(resolve =>
+    'requestIdleCallback' in window
+      ? requestIdleCallback(resolve, { timeout: LONGEST_IDLE_WAIT_MS })
+      : setTimeout(resolve),
+  );
+
+/** Drops the stills of every other clip, then the least needed ones above the cap. */
+async function keepOnly(filenames: readonly string[]): Promise<void> {
+  const wanted = new Set(filenames);
+  const keys = await frameKeys();
+  for (const key of keys) if (!wanted.has(fileOf(key))) await drop(key);
+
+  const kept = keys.filter(key => wanted.has(fileOf(key)));
+  const isProtected = (key: string) => key.endsWith(PROTECTED);
+  const leastNeededFirst = [...kept.filter(key => !isProtected(key)), ...kept.filter(isProtected)];
+  for (const key of leastNeededFirst.slice(0, Math.max(0, kept.length - MAX_ENTRIES))) await drop(key);
+}
+
+async function drop(key: string): Promise<void> {
+  await deleteFrame(key);
+  const url = urls.get(key);
+  if (url) URL.revokeObjectURL(url);
+  urls.delete(key);
+  failed.delete(key);
+}
+
+const api = { get, warm, keepOnly };
+
+declare global {
+  var Thumbs: typeof api;
+}
+
+globalThis.Thumbs = api;

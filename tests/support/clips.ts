@@ -1,0 +1,22 @@
+import { spawnSync } from 'node:child_process';
+
+/** Writes a real effect clip: transparent for its first half, then a red bar on a transparent ground. */
+export function makeClip(path: string, { seconds = 2, width = 720, height = 1280 } = {}): string {
+  const bar = `color=red:s=${width / 2}x${height}:r=10:d=${seconds},format=yuva420p`;
+  const ground = `pad=${width}:${height}:${width / 4}:0:black@0`;
+  const picture = `${bar},${ground},fade=in:st=${seconds / 2}:d=0.1:alpha=1`;
+  const codec = ['-c:v', 'libvpx', '-auto-alt-ref', '0', '-b:v', '300k', '-deadline', 'realtime'];
+  const { status, stderr } = spawnSync('ffmpeg', [
+    '-y',
+    '-v',
+    'error',
+    '-f',
+    'lavfi',
+    '-i',
+    picture,
+    ...codec,
+    path,
+  ]);
+  if (status !== 0) throw new Error(`ffmpeg: ${stderr}`);
+  return path;
+}
