@@ -16,6 +16,7 @@ const TASKS = {
   build: [['scripts/build.ts']],
   test: [['scripts/test.ts']],
   check: [['scripts/check.ts']],
+  'fake-obs': [['tests/stand-ins/obs.ts']],
   format: [['scripts/check.ts', '--write']],
   'live-room': [['tests/stand-ins/live-room-by-hand.ts']],
 };

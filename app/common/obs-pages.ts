@@ -26,3 +26,9 @@ export const TRANG_CHO = `<!doctype html>
 <body></body>
 </html>
 `;
+
+/**
+ * Marks the second connection of a page that already has one, so that it does not count as another live page:
+ * `io({ auth: { [THE_KET_NOI_PHU]: true } })`.
+ */
+export const THE_KET_NOI_PHU = 'ketNoiPhu';

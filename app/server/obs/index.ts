@@ -1,3 +1,5 @@
+export { chenNguon } from './insert.ts';
+export * as obs from './link.ts';
 export {
   datIo,
   doc,

@@ -48,7 +48,10 @@ export interface ObsRequests {
   };
   GetVideoSettings: { data: undefined; answer: { baseWidth?: number; baseHeight?: number } };
   GetInputList: { data: { inputKind: string }; answer: { inputs?: { inputName?: string }[] } };
-  GetInputSettings: { data: { inputName: string }; answer: { inputSettings?: { url?: string } } };
+  GetInputSettings: {
+    data: { inputName: string };
+    answer: { inputSettings?: { url?: string; is_local_file?: boolean } };
+  };
   SetInputSettings: {
     data: { inputName: string; inputSettings: BrowserSourceSettings; overlay: boolean };
     answer: object;

@@ -1,0 +1,174 @@
+import '../../support/data-folder.ts';
+import assert from 'node:assert/strict';
+import { after, afterEach, before, beforeEach, mock, test } from 'node:test';
+import {
+  chuyenCanh,
+  doc,
+  guiYeuCau,
+  luuCauHinh,
+  ngat,
+  type SwitchOptions,
+} from '../../../app/server/obs/index.ts';
+import { FakeObs } from '../../stand-ins/obs.ts';
+import { until } from '../../support/until.ts';
+
+const fake = await FakeObs.start();
+const aired: { scene: string; at: number }[] = [];
+
+before(async () => {
+  const putOnAir = fake.putOnAir.bind(fake);
+  fake.putOnAir = scene => {
+    putOnAir(scene);
+    aired.push({ scene, at: Date.now() });
+  };
+  luuCauHinh({ url: fake.url, bat: true });
+  await until(() => doc().canhHienTai);
+});
+
+beforeEach(async () => {
+  fake.fadeMs = 0;
+  fake.delaysMs.SetCurrentProgramScene = 0;
+  fake.putOnAir('Chính');
+  await settled();
+  aired.length = 0;
+});
+
+afterEach(() => mock.timers.reset());
+
+after(async () => {
+  ngat();
+  await fake.stop();
+});
+
+/** [second, scene, hold in seconds, options] */
+type Switch = [at: number, scene: string, hold?: number, options?: SwitchOptions];
+
+interface Scenario {
+  switches: Switch[];
+  /** "second scene" for every switch that reached OBS. */
+  aired: string;
+  fadeMs?: number;
+  answerMs?: number;
+  byHand?: { at: number; scene: string };
+}
+
+const SCENARIOS: Record<string, Scenario> = {
+  'three holds of a combo': { switches: [[0, 'Game', 5, { lan: 3 }]], aired: '0 Game, 15 Chính' },
+  'a hold of 0 is the default, never for good': { switches: [[0, 'Game', 0]], aired: '0 Game, 10 Chính' },
+  'a second rule shortens the stay and never becomes the way back': {
+    switches: [
+      [0, 'Game', 10],
+      [2, 'Nghỉ', 4],
+    ],
+    aired: '0 Game, 2 Nghỉ, 6 Chính',
+  },
+  'a combo that goes on adds to the time left without a switch': {
+    switches: [
+      [0, 'Game', 10],
+      [3, 'Game', 5, { lan: 2, noiTiep: true }],
+    ],
+    aired: '0 Game, 20 Chính',
+  },
+  'the stay ahead is capped': {
+    switches: [
+      [0, 'Game', 2],
+      [1, 'Game', 2, { lan: 20, noiTiep: true, tran: 5 }],
+    ],
+    aired: '0 Game, 11 Chính',
+  },
+  'a refused switch changes nothing': {
+    switches: [
+      [0, 'Game', 3],
+      [1, 'không có', 9],
+    ],
+    aired: '0 Game, 3 Chính',
+  },
+  'a lone switch to the scene on air': { switches: [[0, 'Chính', 1]], aired: '0 Chính' },
+  'a chain that begins with the scene on air still comes back to it': {
+    switches: [
+      [0, 'Chính', 10],
+      [2, 'Game', 5],
+    ],
+    aired: '0 Chính, 2 Game, 7 Chính',
+  },
+  'a gift while the return is still fading': {
+    fadeMs: 300,
+    switches: [
+      [0, 'Game', 1],
+      [1.1, 'Game', 1],
+    ],
+    aired: '0 Game, 1 Chính, 1.1 Game, 2.1 Chính',
+  },
+  'a switch that OBS answers only after the return fell due': {
+    answerMs: 300,
+    switches: [
+      [0, 'Game', 1],
+      [1.2, 'Nghỉ', 1],
+    ],
+    aired: '0 Game, 1.2 Nghỉ, 2.5 Chính',
+  },
+  'the same, refused': {
+    answerMs: 300,
+    switches: [
+      [0, 'Game', 1],
+      [1.2, 'không có', 1],
+    ],
+    aired: '0 Game, 1.5 Chính',
+  },
+  'a scene chosen by hand after the return is where the next chain comes back to': {
+    fadeMs: 300,
+    switches: [
+      [0, 'Game', 1],
+      [3, 'Nghỉ', 1],
+    ],
+    byHand: { at: 2, scene: 'Game' },
+    aired: '0 Game, 1 Chính, 2 Game, 3 Nghỉ, 4 Game',
+  },
+};
+
+/** Whatever was on its way to OBS and back has arrived when this request is answered, and has been dealt with. */
+async function settled(): Promise<void> {
+  await guiYeuCau('GetVideoSettings');
+  await new Promise(resolve => setImmediate(resolve));
+}
+
+async function play({ switches, byHand }: Scenario): Promise<string> {
+  const start = Date.now();
+  for (let tenths = 0; tenths < 250; tenths++) {
+    for (const [at, ...call] of switches) {
+      if (Math.round(at * 10) === tenths) chuyenCanh(...call).catch(() => {});
+    }
+    if (byHand && byHand.at * 10 === tenths) fake.putOnAir(byHand.scene);
+    await settled();
+    mock.timers.tick(100);
+    await settled();
+  }
+  return aired.map(({ scene, at }) => `${(at - start) / 1000} ${scene}`).join(', ');
+}
+
+for (const [name, scenario] of Object.entries(SCENARIOS)) {
+  test(name, async () => {
+    mock.timers.enable({ apis: ['setTimeout', 'Date'], now: Date.now() });
+    fake.fadeMs = scenario.fadeMs ?? 0;
+    fake.delaysMs.SetCurrentProgramScene = scenario.answerMs ?? 0;
+    assert.equal(await play(scenario), scenario.aired);
+  });
+}
+
+test('a trigger scene is switched into once for every gift of a combo, one after the other', async () => {
+  fake.scenes.set('FX · Hoa', []).set('FX · Tim', []);
+  await Promise.all([chuyenCanh('FX · Hoa', 1, { lan: 3 }), chuyenCanh('FX · Tim'.normalize('NFD'), 0.2)]);
+  await until(() => fake.onAir === 'Chính');
+  assert.deepEqual(
+    aired.map(({ scene }) => scene),
+    ['FX · Hoa', 'FX · Hoa', 'FX · Hoa', 'FX · Tim', 'Chính'],
+  );
+  for (const [index, { at }] of aired.slice(1, 4).entries()) assert.ok(at - aired[index]!.at >= 145);
+});
+
+test('a switch that never happened is no success', async () => {
+  await assert.rejects(chuyenCanh(''), /Chưa chọn cảnh/);
+  ngat();
+  await assert.rejects(chuyenCanh('Game'), /Chưa kết nối OBS/);
+  await assert.rejects(chuyenCanh('FX · Hoa', 1, { lan: 2 }), /Chưa kết nối OBS/);
+});
