@@ -88,6 +88,17 @@ export interface ControlsState {
   masterVolume: number;
 }
 
+/** What one overlay channel does now. */
+export interface ChannelView {
+  channelId: number;
+  /** The name of the clip on air. */
+  dangChay: string | null;
+  /** How many clips wait. */
+  cho: number;
+  paused: boolean;
+  effectsEnabled: boolean;
+}
+
 /** The open pages of one overlay channel. */
 export interface OverlayListeners {
   channelId: number;

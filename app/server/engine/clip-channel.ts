@@ -1,0 +1,108 @@
+import type { QueueItem } from '../../types/playback.ts';
+import { overlayChannels } from '../store/index.ts';
+import { phongTieng, safetyTimeoutMs } from './rooms.ts';
+import type { EngineTools } from './tools.ts';
+
+interface ClipOnAir {
+  item: QueueItem;
+  /** Every report of a page quotes it, so that a late one cannot end the clip that came after. */
+  playId: number;
+  startedAt: number;
+  cancelTimeout: () => void;
+}
+
+export const clipName = (item: QueueItem): string => item.videoName || item.videoUrl.split('/').at(-1)!;
+
+/** One overlay channel: the clips that wait, the clip on air, and what the pages are told of both. */
+export class ClipChannel {
+  readonly id: number;
+  waiting: QueueItem[] = [];
+  onAir: ClipOnAir | null = null;
+  readonly #tools: EngineTools;
+  readonly #onTimeout: (playId: number) => void;
+
+  constructor(id: number, tools: EngineTools, onTimeout: (playId: number) => void) {
+    this.id = id;
+    this.#tools = tools;
+    this.#onTimeout = onTimeout;
+  }
+
+  get #room() {
+    return this.#tools.io.to(phongTieng(this.id));
+  }
+
+  /** Takes a waiting clip on air; the caller has made sure that none is. */
+  start(index: number, playId: number): void {
+    const [item] = this.waiting.splice(index, 1);
+    if (!item) return;
+    const { clock, controls } = this.#tools;
+    this.onAir = { item, playId, startedAt: clock.now(), cancelTimeout: () => {} };
+    this.#room.emit('play', { ...item, playId, masterVolume: controls.masterVolume });
+    this.#room.emit('queue-size', this.waiting.length);
+    this.#announceStarted(item, playId);
+    this.restartTimeout();
+  }
+
+  /** Frees the channel after the given time, or after the usual one, unless the clip ends before. */
+  restartTimeout(delayMs = safetyTimeoutMs(this.#tools.io, this.id)): void {
+    if (!this.onAir) return;
+    const { playId, cancelTimeout } = this.onAir;
+    cancelTimeout();
+    this.onAir.cancelTimeout = this.#tools.clock.after(delayMs, () => this.#onTimeout(playId));
+  }
+
+  /** The clip is over: forgets and announces it, and starts nothing. */
+  finish(): void {
+    const ended = this.onAir;
+    ended?.cancelTimeout();
+    this.onAir = null;
+    this.#announceStopped(ended?.item, ended?.playId);
+  }
+
+  /**
+   * Clears the picture, also when the channel looks idle: a page may show a clip that the server forgot.
+   * False when no clip was on air.
+   */
+  cut(): boolean {
+    this.#room.emit('stop');
+    if (!this.onAir) return false;
+    this.finish();
+    return true;
+  }
+
+  /** Drops waiting clips; false when there was none of that kind. */
+  drop(isDropped: (item: QueueItem) => boolean): boolean {
+    const dropped = this.waiting.filter(isDropped);
+    this.waiting = this.waiting.filter(item => !isDropped(item));
+    for (const item of dropped) this.#announceStopped(item);
+    return dropped.length > 0;
+  }
+
+  resume(): void {
+    this.#room.emit('resume');
+    this.restartTimeout();
+  }
+
+  #announceStarted(item: QueueItem, playId: number): void {
+    this.#tools.io.emit('playback-activity', {
+      at: this.#tools.clock.now(),
+      channelId: this.id,
+      playId,
+      slotId: item.slotId ?? null,
+      eventId: item.eventId ?? null,
+      channelName: overlayChannels.get(this.id)?.name ?? `#${this.id}`,
+      videoName: clipName(item),
+      source: item.eventType,
+      user: item.user,
+    });
+  }
+
+  #announceStopped(item?: QueueItem, playId?: number): void {
+    this.#tools.io.emit('playback-stopped', {
+      channelId: this.id,
+      playId: playId ?? null,
+      slotId: item?.slotId ?? null,
+      eventId: item?.eventId ?? null,
+    });
+  }
+}

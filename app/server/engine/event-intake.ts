@@ -1,0 +1,114 @@
+import { databaseTime } from '../../common/database-time.ts';
+import type { LiveEvent } from '../../types/live.ts';
+import type { EnabledRule } from '../../types/rows.ts';
+import { messageOf } from '../core/http.ts';
+import { enabledRules } from '../store/enabled-rules.ts';
+import { triggerRules } from '../store/index.ts';
+import { type ComboChain, ComboChains } from './combo-chains.ts';
+import { quaCuaSuKien } from './gift-lookup.ts';
+import { matchRules, repeatCountFor } from './matching.ts';
+import type { RuleActions } from './rule-actions.ts';
+import { pickFrom, type TieGroup } from './tie-groups.ts';
+import type { EngineTools } from './tools.ts';
+
+interface Run {
+  /** Fired by hand: no switch holds its effects. */
+  force?: boolean;
+  chain?: ComboChain | undefined;
+  streakStep?: boolean;
+}
+
+/** Picture and price of one gift, for the pages and the gift log. */
+function decorateGift(evt: LiveEvent): void {
+  const { meta } = evt;
+  if (meta.giftImage !== undefined && meta.diamonds !== undefined) return;
+  const gift = quaCuaSuKien(evt);
+  if (meta.giftImage === undefined) meta.giftImage = gift?.image_url ?? null;
+  if (meta.diamonds === undefined) meta.diamonds = gift?.diamond_count ?? null;
+}
+
+/** Takes the events of the live room and sets off the rules that they match. */
+export class EventIntake {
+  readonly #tools: EngineTools;
+  readonly #actions: RuleActions;
+  readonly #random: () => number;
+  readonly #combos = new ComboChains();
+  /** Like thresholds that fired in this session. */
+  readonly #likeFired = new Set<string>();
+  #eventSeq = 0;
+
+  constructor(tools: EngineTools, actions: RuleActions, random: () => number) {
+    this.#tools = tools;
+    this.#actions = actions;
+    this.#random = random;
+  }
+
+  tagEvent(evt: LiveEvent): LiveEvent {
+    evt.meta ??= {};
+    evt.eventId ??= this.#combos.get(evt.meta.chuoi)?.eventId ?? ++this.#eventSeq;
+    if (evt.type === 'gift') decorateGift(evt);
+    return evt;
+  }
+
+  /** A gift streak shows its effect with its first gift and adds the rest as it grows. */
+  buocCombo(evt: LiveEvent): void {
+    const { chuoi } = evt.meta;
+    if (!this.#tools.controls.effectsEnabled || !chuoi) return;
+    const chain = this.#combos.step(chuoi, evt.eventId, this.#tools.clock.now());
+    this.#run(evt, { chain, streakStep: true });
+  }
+
+  /** A finished event; that of a streak makes up what its steps have not set off yet. */
+  handleEvent(evt: LiveEvent, force: boolean): void {
+    if (!this.#tools.controls.effectsEnabled && !force) return;
+    this.#run(evt, { force, chain: this.#combos.finish(evt.meta.chuoi) });
+  }
+
+  resetSession(): void {
+    this.#likeFired.clear();
+  }
+
+  forgetStreaks(): void {
+    this.#combos.clear();
+  }
+
+  #run(evt: LiveEvent, run: Run): void {
+    const groups = matchRules(enabledRules(), evt, {
+      likeFired: this.#likeFired,
+      now: this.#tools.clock.now(),
+      streakStep: run.streakStep ?? false,
+      firedInStreak: run.chain?.luatDaChay ?? new Set(),
+    });
+    for (const group of groups) this.#runGroup(group, evt, run);
+  }
+
+  #runGroup(group: TieGroup, evt: LiveEvent, { force = false, chain }: Run): void {
+    const first = pickFrom(group, this.#random);
+    const total = repeatCountFor(first, evt);
+    const times = chain ? chain.take(group, total) : total;
+    if (times < 1) return;
+    if (first.hanh_dong === 'obs_canh') {
+      this.#stamp(first, chain);
+      this.#actions.chuyenCanhObs(first, force, { lan: times, noiTiep: times < total });
+    } else if (first.hanh_dong === 'am_thanh') {
+      this.#stamp(first, chain);
+      this.#actions.phatAmThanhLuat(first, force, { lan: times });
+    } else {
+      const more = Array.from({ length: times - 1 }, () => pickFrom(group, this.#random));
+      const drawn = [first, ...more];
+      for (const rule of new Set(drawn)) this.#stamp(rule, chain);
+      this.#actions.playClips(drawn, evt, force);
+    }
+  }
+
+  /** Starts the rule's rest. An effect must not fail because the database is busy or the disk is full. */
+  #stamp(rule: EnabledRule, chain: ComboChain | undefined): void {
+    chain?.luatDaChay.add(rule.id);
+    rule.last_triggered_at = databaseTime(this.#tools.clock.now());
+    try {
+      triggerRules.markTriggered(rule.id);
+    } catch (error) {
+      console.error(`[trigger] rule ${rule.id} was not stamped:`, messageOf(error));
+    }
+  }
+}

@@ -1,0 +1,229 @@
+import type { ChannelView, QueueItem } from '../../types/playback.ts';
+import type { PageSocket } from '../core/event-channel.ts';
+import { overlayChannels } from '../store/index.ts';
+import { ClipChannel, clipName } from './clip-channel.ts';
+import { type ClipTime, giftTimes } from './gift-times.ts';
+import { isAbout, phongTieng, timeoutForLengthMs } from './rooms.ts';
+import type { EngineTools } from './tools.ts';
+
+/** The length of a clip that no page has reported yet. */
+const UOC_MS = 6000;
+
+/** Pause, take-turns and the effects switch act only on these; a deleted channel counts as one. */
+const isEffectChannel = (channelId: number): boolean => overlayChannels.get(channelId)?.kind !== 'deck';
+
+/** The clips of all overlay channels: each channel plays one at a time, in the order of queuing. */
+export class PlayQueues {
+  readonly #tools: EngineTools;
+  /** Every channel that was used since the start, in order of first use. */
+  readonly #channels = new Map<number, ClipChannel>();
+  /** Known clip lengths in milliseconds by clip URL. */
+  readonly #lengths = new Map<string, number>();
+  readonly #greeted = new Set<number>();
+  #playSeq = 0;
+  #xepSeq = 0;
+  #reportedNothing = false;
+
+  constructor(tools: EngineTools) {
+    this.#tools = tools;
+  }
+
+  enqueue(channelId: number, item: QueueItem): void {
+    this.#xepSeq += 1;
+    const channel = this.#channel(channelId);
+    channel.waiting.push({ ...item, xepLuc: this.#xepSeq });
+    this.#processQueue(channel);
+  }
+
+  /** Cuts what plays on the channel; the clips that waited stay behind the new one. */
+  playNow(channelId: number, item: QueueItem): void {
+    const channel = this.#channel(channelId);
+    channel.waiting.unshift(item);
+    if (!item.manual && this.#tools.controls.paused && isEffectChannel(channelId)) return;
+    if (channel.onAir) channel.cut();
+    this.#processQueue(channel);
+  }
+
+  stop(channelId: number): void {
+    const channel = this.#channel(channelId);
+    if (channel.cut()) this.#goOn(channel);
+  }
+
+  /** Skips the clip on air; false when there is none. */
+  skip(channelId: number): boolean {
+    if (!this.#channels.get(channelId)?.onAir) return false;
+    this.stop(channelId);
+    return true;
+  }
+
+  onPlaybackEnded(channelId: number, playId?: number): void {
+    const channel = this.#channel(channelId);
+    if (!isAbout(playId, channel.onAir?.playId)) return;
+    channel.finish();
+    this.#goOn(channel);
+  }
+
+  setPlaybackDuration(channelId: number, seconds: number, playId?: number): void {
+    const channel = this.#channels.get(channelId);
+    if (!channel?.onAir || !Number.isFinite(seconds) || !isAbout(playId, channel.onAir.playId)) return;
+    this.#lengths.set(channel.onAir.item.videoUrl, seconds * 1000);
+    channel.restartTimeout(timeoutForLengthMs(seconds));
+    this.#reportTimes(channel);
+  }
+
+  /** Nobody can show the clip on air any more. */
+  onOverlayGone(channelId: number): void {
+    const playId = this.#channels.get(channelId)?.onAir?.playId;
+    if (playId !== undefined) this.onPlaybackEnded(channelId, playId);
+  }
+
+  /** Drops and cuts clips on every channel; false when there was none of that kind. */
+  remove(isRemoved: (item: QueueItem) => boolean): boolean {
+    const channels = this.#usedChannels();
+    // All queues first: the end of one clip may start the next on any channel.
+    const dropped = channels.filter(channel => channel.drop(isRemoved));
+    const cut = channels.filter(({ onAir }) => onAir && isRemoved(onAir.item));
+    for (const channel of cut) this.stop(channel.id);
+    const isHit = dropped.length + cut.length > 0;
+    if (isHit) this.reportGiftTimes();
+    return isHit;
+  }
+
+  clearAll(): void {
+    for (const channelId of this.moiKenh()) this.#clear(this.#channel(channelId));
+  }
+
+  clearEffectChannels(): void {
+    for (const channel of this.#effectChannels()) this.#clear(channel);
+  }
+
+  /** Takes every effect clip off the air; what waits stays queued. */
+  pause(): void {
+    for (const channel of this.#effectChannels()) channel.cut();
+    this.reportGiftTimes();
+  }
+
+  run(): void {
+    for (const channel of this.#effectChannels()) if (channel.onAir) channel.resume();
+    this.startWaiting();
+  }
+
+  /** Starts whatever may play now, after a switch has let go of it. */
+  startWaiting(): void {
+    for (const channel of this.#usedChannels()) this.#processQueue(channel);
+  }
+
+  /** Every channel with a page that may show or sound something, also right after a restart. */
+  moiKenh(): number[] {
+    return [...new Set([...this.#channels.keys(), ...overlayChannels.list().map(channel => channel.id)])];
+  }
+
+  isPlaying(channelId: number): boolean {
+    return Boolean(this.#channels.get(channelId)?.onAir);
+  }
+
+  view(channelId: number): Pick<ChannelView, 'dangChay' | 'cho'> {
+    const channel = this.#channels.get(channelId);
+    return {
+      dangChay: channel?.onAir ? clipName(channel.onAir.item) : null,
+      cho: channel?.waiting.length ?? 0,
+    };
+  }
+
+  itemsOnAir(): QueueItem[] {
+    return this.#usedChannels().flatMap(channel => channel.onAir?.item ?? []);
+  }
+
+  allItems(): QueueItem[] {
+    return this.#usedChannels().flatMap(channel => [
+      ...(channel.onAir ? [channel.onAir.item] : []),
+      ...channel.waiting,
+    ]);
+  }
+
+  /** Tells every page, or only a new one, how long the effects of each gift still run. */
+  reportGiftTimes(socket?: PageSocket): void {
+    const ds = giftTimes(this.#clipTimes());
+    if (socket) return void socket.emit('qua-dem', { ds });
+    if (ds.length === 0 && this.#reportedNothing) return;
+    this.#reportedNothing = ds.length === 0;
+    this.#tools.io.emit('qua-dem', { ds });
+  }
+
+  #channel(channelId: number): ClipChannel {
+    const known = this.#channels.get(channelId);
+    if (known) return known;
+    const channel = new ClipChannel(channelId, this.#tools, playId =>
+      this.onPlaybackEnded(channelId, playId),
+    );
+    this.#channels.set(channelId, channel);
+    return channel;
+  }
+
+  #usedChannels(): ClipChannel[] {
+    return [...this.#channels.values()];
+  }
+
+  #effectChannels(): ClipChannel[] {
+    return this.moiKenh()
+      .filter(isEffectChannel)
+      .map(channelId => this.#channel(channelId));
+  }
+
+  /** Starts the next clip that nothing holds. Clips played by hand pass those that a switch holds. */
+  #processQueue(channel: ClipChannel): void {
+    const { paused, lanLuot } = this.#tools.controls;
+    const isHeld = (paused || lanLuot) && isEffectChannel(channel.id);
+    if (isHeld && !paused) this.#startNextTurn();
+    this.#start(channel, isHeld ? channel.waiting.findIndex(item => item.manual) : 0);
+  }
+
+  /** Take-turns: one automatic clip at a time over all effect channels, in the order of queuing. */
+  #startNextTurn(): void {
+    const effects = this.#usedChannels().filter(channel => isEffectChannel(channel.id));
+    if (effects.some(({ onAir }) => onAir && !onAir.item.manual)) return;
+    const queuedAt = (channel: ClipChannel): number => channel.waiting[0]?.xepLuc ?? 0;
+    const [next] = effects
+      .filter(({ onAir, waiting: [head] }) => !onAir && head && !head.manual)
+      .sort((a, b) => queuedAt(a) - queuedAt(b));
+    if (next) this.#start(next, 0);
+  }
+
+  #start(channel: ClipChannel, index: number): void {
+    if (channel.onAir || !channel.waiting[index]) return;
+    this.#playSeq += 1;
+    channel.start(index, this.#playSeq);
+    this.#reportTimes(channel);
+  }
+
+  /** After the end of a clip. */
+  #goOn(channel: ClipChannel): void {
+    this.#processQueue(channel);
+    this.#reportTimes(channel);
+  }
+
+  #clear(channel: ClipChannel): void {
+    channel.cut();
+    channel.drop(() => true);
+    this.reportGiftTimes();
+  }
+
+  #reportTimes({ id }: ClipChannel): void {
+    if (!this.#greeted.has(id)) {
+      this.#greeted.add(id);
+      this.#tools.io.to(phongTieng(id)).emit('combo-dem', { conMs: 0 });
+    }
+    this.reportGiftTimes();
+  }
+
+  *#clipTimes(): Generator<ClipTime> {
+    const now = this.#tools.clock.now();
+    const lengthMs = (item: QueueItem): number => this.#lengths.get(item.videoUrl) ?? UOC_MS;
+    for (const { onAir, waiting } of this.#channels.values()) {
+      if (onAir) {
+        yield { item: onAir.item, leftMs: lengthMs(onAir.item) - (now - onAir.startedAt), onAir: true };
+      }
+      for (const item of waiting) yield { item, leftMs: lengthMs(item), onAir: false };
+    }
+  }
+}

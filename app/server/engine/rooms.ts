@@ -1,0 +1,27 @@
+// The rooms of the event channel that play clips and sounds, and how long the engine waits for them.
+import type { EventChannel } from '../core/event-channel.ts';
+
+export const PHONG_LOA_MAY = 'loa-may';
+
+/** The pages of one overlay channel; null is the speaker page of this machine. */
+export const phongTieng = (channelId: number | null): string =>
+  channelId === null ? PHONG_LOA_MAY : `overlay:${channelId}`;
+
+export const coNguoiNghe = (io: EventChannel, channelId: number | null): boolean =>
+  (io.sockets.adapter.rooms.get(phongTieng(channelId))?.size ?? 0) > 0;
+
+/** For a page that is there but never reports. */
+const SAFETY_TIMEOUT_MS = 600_000;
+/** For a room without pages: what plays there plays to nobody. */
+const BLIND_TIMEOUT_MS = 8000;
+
+/** How long something that starts now may last when no page reports its length or its end. */
+export const safetyTimeoutMs = (io: EventChannel, channelId: number | null): number =>
+  coNguoiNghe(io, channelId) ? SAFETY_TIMEOUT_MS : BLIND_TIMEOUT_MS;
+
+/** A page that reported the length gets this much longer for reporting the end. */
+export const timeoutForLengthMs = (seconds: number): number => seconds * 1000 + 2000;
+
+/** Pages quote the serial of what they played; a report without one is about whatever plays now. */
+export const isAbout = (playId: number | undefined, current: number | undefined): boolean =>
+  playId === undefined || playId === current;

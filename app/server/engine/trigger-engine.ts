@@ -1,0 +1,266 @@
+import { clampVolume } from '../../common/numbers.ts';
+import type { LiveEvent } from '../../types/live.ts';
+import type { ChannelView, ControlsState, MusicState, QueueItem } from '../../types/playback.ts';
+import type { EnabledRule } from '../../types/rows.ts';
+import type { EventChannel, PageSocket } from '../core/event-channel.ts';
+import { chuyenCanh } from '../obs/index.ts';
+import { settings } from '../store/index.ts';
+import { EventIntake } from './event-intake.ts';
+import { chuanTen, tenCuaQua } from './gift-lookup.ts';
+import { PlayQueues } from './play-queues.ts';
+import { type ChuyenCanh, RuleActions, type RuleSoundResult } from './rule-actions.ts';
+import { type PlayableSound, SoundEntries, type SoundResult } from './sound-entries.ts';
+import { type Clock, systemClock } from './tools.ts';
+
+export interface EngineOptions {
+  chuyenCanh?: ChuyenCanh;
+  clock?: Clock;
+  /** Draws among tied rules: a number from 0 up to, not including, 1. */
+  random?: () => number;
+}
+
+const isOn = (key: string, whenAbsent: '0' | '1'): boolean => (settings.get(key) ?? whenAbsent) === '1';
+
+const storeSwitch = (key: string, on: boolean): void => settings.set(key, on ? '1' : '0');
+
+/**
+ * The one scheduler of every clip and sound: live events set off rules, each overlay channel plays its
+ * queue, and the streamer's switches hold. All of it runs on the event loop, one operation after another.
+ */
+export class TriggerEngine {
+  static readonly chuanTen = chuanTen;
+  static readonly tenCuaQua = tenCuaQua;
+
+  readonly io: EventChannel;
+  readonly #controls: ControlsState = {
+    effectsEnabled: isOn('effects_enabled', '1'),
+    lanLuot: isOn('hieu_ung_lan_luot', '0'),
+    paused: false,
+    masterVolume: clampVolume(settings.get('master_volume')),
+  };
+  readonly #queues: PlayQueues;
+  readonly #sounds: SoundEntries;
+  readonly #actions: RuleActions;
+  readonly #intake: EventIntake;
+
+  constructor(io: EventChannel, options: EngineOptions = {}) {
+    const tools = { io, clock: options.clock ?? systemClock, controls: this.#controls };
+    this.io = io;
+    this.#queues = new PlayQueues(tools);
+    this.#sounds = new SoundEntries(tools);
+    this.#actions = new RuleActions(tools, this.#queues, this.#sounds, options.chuyenCanh ?? chuyenCanh);
+    this.#intake = new EventIntake(tools, this.#actions, options.random ?? Math.random);
+  }
+
+  // Live events
+
+  /** Numbers an event and gives a gift its picture and price, before anybody else sees it. */
+  tagEvent(evt: LiveEvent): LiveEvent {
+    return this.#intake.tagEvent(evt);
+  }
+
+  /** One step of a running gift streak. */
+  buocCombo(evt: LiveEvent): void {
+    this.#intake.buocCombo(evt);
+  }
+
+  /** A finished event, the final message of a streak included; a test fire comes with force. */
+  handleEvent(evt: LiveEvent, { force = false } = {}): void {
+    this.#intake.handleEvent(evt, force);
+  }
+
+  /** Every like threshold may fire again. */
+  resetSession(): void {
+    this.#intake.resetSession();
+  }
+
+  phatAmThanhLuat(rule: EnabledRule, force = false, options: { lan?: number } = {}): RuleSoundResult {
+    return this.#actions.phatAmThanhLuat(rule, force, options);
+  }
+
+  // Switches
+
+  getControls(): ControlsState {
+    return { ...this.#controls };
+  }
+
+  /** All automatic effects. Switching off also ends those that play or wait. */
+  setEffectsEnabled(on: boolean): boolean {
+    this.#controls.effectsEnabled = on;
+    storeSwitch('effects_enabled', on);
+    if (!on) {
+      this.#intake.forgetStreaks();
+      this.#queues.clearEffectChannels();
+      this.#sounds.stopRuleSounds();
+    }
+    this.io.emit('effects-state', { enabled: on });
+    return on;
+  }
+
+  /** The effect channels play their automatic clips one at a time across all of them. */
+  setLanLuot(on: boolean): boolean {
+    this.#controls.lanLuot = on;
+    storeSwitch('hieu_ung_lan_luot', on);
+    this.io.emit('lan-luot-state', { lanLuot: on });
+    this.#queues.startWaiting();
+    return on;
+  }
+
+  /** Automatic clips wait while paused; what is played by hand goes on. */
+  setPaused(paused: boolean): boolean {
+    this.#controls.paused = paused;
+    if (paused) this.#queues.pause();
+    else this.#queues.run();
+    this.io.emit('pause-state', { paused });
+    return paused;
+  }
+
+  setMasterVolume(value: unknown): number {
+    const volume = clampVolume(value);
+    this.#controls.masterVolume = volume;
+    settings.set('master_volume', String(volume));
+    this.io.emit('master-volume', { volume });
+    return volume;
+  }
+
+  /** Takes away whatever a rule has on air, in a queue or sounding. */
+  boLuat(ruleId: number): boolean {
+    const removed = this.#queues.remove(item => item.ruleId === ruleId);
+    const silenced = this.#sounds.stopRuleSounds(ruleId);
+    return removed || silenced;
+  }
+
+  // Clips
+
+  /** Queues a clip on the channel that it names, else on the first effect channel. */
+  enqueueDefault(item: QueueItem): void {
+    this.#actions.enqueueDefault(item);
+  }
+
+  enqueue(channelId: number, item: QueueItem): void {
+    this.#queues.enqueue(channelId, item);
+  }
+
+  playNow(channelId: number, item: QueueItem): void {
+    this.#queues.playNow(channelId, item);
+  }
+
+  stop(channelId: number): void {
+    this.#queues.stop(channelId);
+  }
+
+  /** Skips the clip on air; false when there is none. */
+  boQuaClip(channelId: number): boolean {
+    return this.#queues.skip(channelId);
+  }
+
+  /** Drops and cuts every clip of one event. */
+  stopEvent(eventId: number): boolean {
+    return this.#queues.remove(item => item.eventId === eventId);
+  }
+
+  clearAll(): void {
+    this.#queues.clearAll();
+  }
+
+  trangThaiKenh(channelId: number): ChannelView {
+    const { paused, effectsEnabled } = this.#controls;
+    return { channelId, ...this.#queues.view(channelId), paused, effectsEnabled };
+  }
+
+  /** Whether a clip or a sound is on air there. */
+  kenhDangBan(channelId: number): boolean {
+    return this.#queues.isPlaying(channelId) || this.#sounds.isLiveOn(channelId);
+  }
+
+  /** Events with a clip on air or waiting. */
+  getBusyEventIds(): Set<number> {
+    return new Set(this.#queues.allItems().flatMap(item => item.eventId ?? []));
+  }
+
+  /** Events with a clip on air. */
+  getActiveEventIds(): number[] {
+    return this.#queues.itemsOnAir().flatMap(item => item.eventId ?? []);
+  }
+
+  /** Deck tiles with a clip on air. */
+  getActiveSlotIds(): number[] {
+    return this.#queues.itemsOnAir().flatMap(item => item.slotId ?? []);
+  }
+
+  // Sounds
+
+  bamSound(slot: PlayableSound): SoundResult | { playing: false } {
+    return this.#sounds.bamSound(slot);
+  }
+
+  stopSound(slotId: number, options: { imLang?: boolean; fadeMs?: number } = {}): boolean {
+    return this.#sounds.stopSound(slotId, options);
+  }
+
+  stopAllSounds(): void {
+    this.#sounds.stopAll(this.#queues.moiKenh());
+  }
+
+  batTatNhac(): { tamDung: true } | { tamDung: false; chayTiep: number } {
+    return this.#sounds.batTatNhac();
+  }
+
+  trangThaiNhac(): MusicState {
+    return this.#sounds.trangThaiNhac();
+  }
+
+  getPlayingSoundIds(): number[] {
+    return this.#sounds.keys({ paused: false });
+  }
+
+  getPausedSoundIds(): number[] {
+    return this.#sounds.keys({ paused: true });
+  }
+
+  // What the pages report
+
+  setPlaybackDuration(channelId: number, seconds: number, playId?: number): void {
+    this.#queues.setPlaybackDuration(channelId, seconds, playId);
+  }
+
+  onPlaybackEnded(channelId: number, playId?: number): void {
+    this.#queues.onPlaybackEnded(channelId, playId);
+  }
+
+  setSoundDuration(slotId: number, seconds: number, playId?: number): void {
+    this.#sounds.setSoundDuration(slotId, seconds, playId);
+  }
+
+  onSoundEnded(slotId: number, playId?: number): void {
+    this.#sounds.onSoundEnded(slotId, playId);
+  }
+
+  // Pages that come and go
+
+  /** How long the effects of each gift still run, for one new page. */
+  baoThoiGianQua(socket: PageSocket): void {
+    this.#queues.reportGiftTimes(socket);
+  }
+
+  /** A page that comes back may still show or sound what the engine no longer knows. */
+  dongBoOverlay(socket: PageSocket, channelId: number): void {
+    if (!this.#queues.isPlaying(channelId)) socket.emit('stop');
+    if (!this.#sounds.isLiveOn(channelId)) socket.emit('stop-all-sounds');
+  }
+
+  /** The last page of the channel has gone. */
+  onOverlayGone(channelId: number): void {
+    this.#sounds.clearSoundsOfChannel(channelId);
+    this.#queues.onOverlayGone(channelId);
+  }
+
+  loaMayVaoLai(socket: PageSocket): void {
+    this.#sounds.clearSoundsOfChannel(null);
+    socket.emit('master-volume', { volume: this.#controls.masterVolume });
+  }
+
+  clearSoundsOfChannel(channelId: number | null): void {
+    this.#sounds.clearSoundsOfChannel(channelId);
+  }
+}

@@ -1,0 +1,84 @@
+// An engine on a real event channel without a network: the test holds the clock, lets pages come and go and
+// reads what was sent.
+import './data-folder.ts';
+import { Server } from 'socket.io';
+import type { EventChannel } from '../../app/server/core/event-channel.ts';
+import type { SceneSwitch } from '../../app/server/engine/rule-actions.ts';
+import type { Clock } from '../../app/server/engine/tools.ts';
+import { TriggerEngine } from '../../app/server/engine/trigger-engine.ts';
+
+class FakeClock implements Clock {
+  #now = Date.now();
+  #timers = new Set<{ at: number; run: () => void }>();
+
+  now(): number {
+    return this.#now;
+  }
+
+  after(delayMs: number, run: () => void): () => void {
+    const timer = { at: this.#now + delayMs, run };
+    this.#timers.add(timer);
+    return () => this.#timers.delete(timer);
+  }
+
+  /** Lets time pass; timers that come due run in their order. */
+  tick(ms: number): void {
+    const end = this.#now + ms;
+    for (;;) {
+      const [next] = [...this.#timers].filter(timer => timer.at <= end).sort((a, b) => a.at - b.at);
+      if (!next) break;
+      this.#timers.delete(next);
+      this.#now = next.at;
+      next.run();
+    }
+    this.#now = end;
+  }
+}
+
+interface Packet {
+  data: [event: string, payload?: unknown];
+}
+
+export interface Sent {
+  /** "*" is every page. */
+  to: string;
+  event: string;
+  // biome-ignore lint/suspicious/noExplicitAny: tests read the fields that they compare
+  payload: any;
+}
+
+export class Stage {
+  readonly clock = new FakeClock();
+  readonly io: EventChannel = new Server();
+  readonly scenes: [scene: string, seconds: number, SceneSwitch][] = [];
+  readonly engine: TriggerEngine;
+  #sent: Sent[] = [];
+
+  constructor({ random = () => 0 } = {}) {
+    const adapter = this.io.sockets.adapter;
+    adapter.broadcast = (packet: Packet, { rooms }: { rooms: Set<string> }) => {
+      const [event, payload] = packet.data;
+      this.#sent.push({ to: [...rooms][0] ?? '*', event, payload });
+    };
+    this.engine = new TriggerEngine(this.io, {
+      clock: this.clock,
+      random,
+      chuyenCanh: async (...call) => {
+        this.scenes.push(call);
+        throw new Error('Chưa kết nối OBS');
+      },
+    });
+  }
+
+  /** A page enters a room. */
+  open(room: string, page = room): void {
+    this.io.sockets.adapter.addAll(page, new Set([room]));
+  }
+
+  /** What was sent since the last look, only the named events. */
+  take(...events: string[]): Sent[] {
+    const sent = this.#sent;
+    this.#sent = [];
+    return sent.filter(({ event }) => events.includes(event));
+  }
+}
