@@ -1,0 +1,47 @@
+import { asFields } from '../core/http.ts';
+import { sounds } from './sounds.ts';
+import { videos } from './videos.ts';
+
+interface FileRow {
+  id: number;
+  filename: string;
+  original_name: string;
+}
+
+type FindFile = (ref: unknown) => number | null;
+
+/** Looks for the stored name first: two files may share an original name, and then the newest is meant. */
+function finder(newestFirst: FileRow[]): FindFile {
+  const byFilename = new Map(newestFirst.map(({ filename, id }) => [filename, id]));
+  const byOriginalName = new Map(newestFirst.toReversed().map(row => [row.original_name, row.id]));
+  return ref => {
+    const { filename, originalName } = asFields(ref);
+    return byFilename.get(filename as string) ?? byOriginalName.get(originalName as string) ?? null;
+  };
+}
+
+/** Ties a document's references to the files of this machine, and keeps the names of those that it lacks. */
+export class FileMatcher {
+  readonly #missing = new Set<string>();
+  readonly #findVideo = finder(videos.list());
+  readonly #findSound = finder(sounds.list());
+
+  videoId(ref: unknown): number | null {
+    return this.#noted(this.#findVideo(ref), ref);
+  }
+
+  soundId(ref: unknown): number | null {
+    return this.#noted(this.#findSound(ref), ref);
+  }
+
+  /** Original names, each once, in the order in which they were asked for. */
+  missing(): string[] {
+    return [...this.#missing];
+  }
+
+  #noted(id: number | null, ref: unknown): number | null {
+    const { originalName } = asFields(ref);
+    if (id === null && typeof originalName === 'string') this.#missing.add(originalName);
+    return id;
+  }
+}
