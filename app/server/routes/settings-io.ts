@@ -24,7 +24,7 @@ export function createSettingsIoRouter(io: Pick<EventChannel, 'emit'>): Router {
 
   router.get('/export', (req, res) => {
     const parts = chosenParts(req.query['parts']);
-    res.attachment(exportFileName(parts, new Date()));
+    res.set('Content-Disposition', `attachment; filename="${exportFileName(parts, new Date())}"`);
     res.type('json').send(JSON.stringify(buildExport(parts), null, 2));
   });
 
