@@ -36,19 +36,18 @@ function actionOf(entry: Fields, files: FileMatcher): RuleFields | null {
   }
   if (hanhDong === 'am_thanh') {
     const sound_id = files.soundId(entry['sound']);
-    return (
-      sound_id && {
-        hanh_dong: hanhDong,
-        sound_id,
-        am_tu_ms: entry['amTuMs'],
-        am_den_ms: entry['amDenMs'],
-        am_fade_vao_ms: entry['amFadeVaoMs'],
-        am_fade_ra_ms: entry['amFadeRaMs'],
-      }
-    );
+    if (sound_id === null) return null;
+    return {
+      hanh_dong: hanhDong,
+      sound_id,
+      am_tu_ms: entry['amTuMs'],
+      am_den_ms: entry['amDenMs'],
+      am_fade_vao_ms: entry['amFadeVaoMs'],
+      am_fade_ra_ms: entry['amFadeRaMs'],
+    };
   }
   const video_id = files.videoId(entry['video']);
-  return video_id && { hanh_dong: 'video', video_id };
+  return video_id === null ? null : { hanh_dong: 'video', video_id };
 }
 
 /** A tile without its clip is kept, empty, so that the grid keeps its shape. */

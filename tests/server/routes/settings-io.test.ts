@@ -3,6 +3,7 @@ import assert from 'node:assert/strict';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeEach, test } from 'node:test';
+import type { EventChannel } from '../../../app/server/core/event-channel.ts';
 import { UPLOADS_DIR } from '../../../app/server/core/paths.ts';
 import { createSettingsIoRouter } from '../../../app/server/routes/settings-io.ts';
 import {
@@ -19,7 +20,7 @@ import type { SettingsExportFile } from '../../../app/types/settings-file.ts';
 import { openApi } from '../../support/api-bench.ts';
 
 const emitted: string[] = [];
-const io = { emit: (event: string) => emitted.push(event) > 0 };
+const io = { emit: (event: string) => emitted.push(event) > 0 } as unknown as EventChannel;
 const api = await openApi({ '/api/settings': createSettingsIoRouter(io) });
 
 beforeEach(() => {
