@@ -166,3 +166,15 @@ export interface GiftLogEntry {
   at: number;
   lastAt: number;
 }
+
+/** What the coin ledger counts by: the week of the month, or the month. */
+export type LedgerPeriodKind = 'tuan' | 'thang';
+
+export interface LedgerPeriod {
+  /** "2026-11-T2" or "2026-11". */
+  ma: string;
+  nhan: string;
+  ngan: string;
+  /** Week of the month, 1 to 4; a month has none. */
+  tuan?: number;
+}
