@@ -1,0 +1,52 @@
+// Page global VZLKhungGop: the preview of two overlays as they lie on top of each other on the live.
+import { goiApiHoacNem } from './lib/api.ts';
+import { type Placement, templeBlock, thanksCard, topTicker } from './lib/overlay-blocks.ts';
+import { OverlayLayer, type StageHost } from './lib/overlay-layer.ts';
+import { StoredSetting } from './lib/stored-setting.ts';
+
+type Layer = Pick<OverlayLayer, 'fit' | 'lamMoi'>;
+
+/** The temple overlay above a donation preview; it shows only while the temple game runs. */
+function lopChua(host: StageHost): Layer {
+  const khung = new StoredSetting<Record<string, Placement>>('/api/chua/controls', 'khung');
+  return new OverlayLayer(host, {
+    page: '/chua-overlay/?preview=1',
+    beneath: false,
+    blocks: [
+      templeBlock(khung, 'Bảng công đức', 'bang', 'bang'),
+      templeBlock(khung, 'Tiến độ chùa', 'tien-do', 'tienDo'),
+      templeBlock(khung, 'Mõ thả tim', 'mo-go', 'moGo'),
+    ],
+    async read() {
+      const take = khung.expectAnswer();
+      const state = await goiApiHoacNem('/api/chua');
+      take(state);
+      return state.dangChay === true && Boolean(state.khung);
+    },
+  });
+}
+
+/** The donation overlay beneath a temple preview. */
+function lopDonate(host: StageHost): Layer {
+  const card = new StoredSetting<Placement>('/api/donate/controls', 'card');
+  const ticker = new StoredSetting<Placement>('/api/donate/controls', 'ticker');
+  return new OverlayLayer(host, {
+    page: '/donate-overlay/?preview=1&muted=1&mau=1',
+    beneath: true,
+    blocks: [thanksCard(card), topTicker(ticker)],
+    async read() {
+      const take = [card.expectAnswer(), ticker.expectAnswer()];
+      const state = await goiApiHoacNem('/api/donate');
+      for (const taker of take) taker(state);
+      return true;
+    },
+  });
+}
+
+const api = { lopChua, lopDonate };
+
+declare global {
+  var VZLKhungGop: typeof api;
+}
+
+globalThis.VZLKhungGop = api;

@@ -1,0 +1,38 @@
+import { goiApiHoacNem } from './api.ts';
+
+/**
+ * A setting that this page edits and the server keeps: the whole object goes out with every save, and the
+ * reply brings it back cleaned. An answer that left the server before the newest edit never replaces it.
+ */
+export class StoredSetting<Value extends object> {
+  /** null until the first answer. */
+  value: Value | null = null;
+  private readonly route: string;
+  private readonly field: string;
+  private edits = 0;
+
+  /** `field` is the setting's name in requests and replies. */
+  constructor(route: string, field: string) {
+    this.route = route;
+    this.field = field;
+  }
+
+  edit(value: Value): void {
+    this.edits++;
+    this.value = value;
+  }
+
+  /** Call it before asking the server; hand the answer to what it gives. */
+  expectAnswer(): (reply: Record<string, unknown>) => void {
+    const before = this.edits;
+    return reply => {
+      if (this.edits === before) this.edit((reply[this.field] as Value | undefined) ?? this.value!);
+    };
+  }
+
+  async save(): Promise<void> {
+    const take = this.expectAnswer();
+    const body = { [this.field]: this.value };
+    take(await goiApiHoacNem(this.route, { body, fallback: 'Chưa lưu được vị trí.' }));
+  }
+}
