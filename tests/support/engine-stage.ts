@@ -75,10 +75,11 @@ export class Stage {
     this.io.sockets.adapter.addAll(page, new Set([room]));
   }
 
-  /** What was sent since the last look, only the named events. */
+  /** Takes the named messages, or all, out of what was sent so far. */
   take(...events: string[]): Sent[] {
-    const sent = this.#sent;
-    this.#sent = [];
-    return sent.filter(({ event }) => events.includes(event));
+    const isWanted = ({ event }: Sent) => events.length === 0 || events.includes(event);
+    const wanted = this.#sent.filter(isWanted);
+    this.#sent = this.#sent.filter(sent => !isWanted(sent));
+    return wanted;
   }
 }

@@ -20,6 +20,7 @@ export class ClipChannel {
   onAir: ClipOnAir | null = null;
   readonly #tools: EngineTools;
   readonly #onTimeout: (playId: number) => void;
+  #hasHiddenBar = false;
 
   constructor(id: number, tools: EngineTools, onTimeout: (playId: number) => void) {
     this.id = id;
@@ -40,6 +41,7 @@ export class ClipChannel {
     this.#room.emit('play', { ...item, playId, masterVolume: controls.masterVolume });
     this.#room.emit('queue-size', this.waiting.length);
     this.#announceStarted(item, playId);
+    this.#hideOldComboBar();
     this.restartTimeout();
   }
 
@@ -81,6 +83,13 @@ export class ClipChannel {
   resume(): void {
     this.#room.emit('resume');
     this.restartTimeout();
+  }
+
+  /** A page that outlived the last run of the server may still show one. */
+  #hideOldComboBar(): void {
+    if (this.#hasHiddenBar) return;
+    this.#hasHiddenBar = true;
+    this.#room.emit('combo-dem', { conMs: 0 });
   }
 
   #announceStarted(item: QueueItem, playId: number): void {

@@ -79,26 +79,27 @@ export class EventIntake {
       streakStep: run.streakStep ?? false,
       firedInStreak: run.chain?.luatDaChay ?? new Set(),
     });
-    for (const group of groups) this.#runGroup(group, evt, run);
+    const fired = new Set(groups.flatMap(group => this.#runGroup(group, evt, run)));
+    // Only now, since the disk may take longer than a gift should wait for its effect.
+    for (const rule of fired) this.#stamp(rule, run.chain);
   }
 
-  #runGroup(group: TieGroup, evt: LiveEvent, { force = false, chain }: Run): void {
+  /** Acts for one tie group and gives the rules that were drawn. */
+  #runGroup(group: TieGroup, evt: LiveEvent, { force = false, chain }: Run): EnabledRule[] {
     const first = pickFrom(group, this.#random);
     const total = repeatCountFor(first, evt);
     const times = chain ? chain.take(group, total) : total;
-    if (times < 1) return;
+    if (times < 1) return [];
     if (first.hanh_dong === 'obs_canh') {
-      this.#stamp(first, chain);
       this.#actions.chuyenCanhObs(first, force, { lan: times, noiTiep: times < total });
     } else if (first.hanh_dong === 'am_thanh') {
-      this.#stamp(first, chain);
       this.#actions.phatAmThanhLuat(first, force, { lan: times });
     } else {
-      const more = Array.from({ length: times - 1 }, () => pickFrom(group, this.#random));
-      const drawn = [first, ...more];
-      for (const rule of new Set(drawn)) this.#stamp(rule, chain);
-      this.#actions.playClips(drawn, evt, force);
+      const clips = [first, ...Array.from({ length: times - 1 }, () => pickFrom(group, this.#random))];
+      this.#actions.playClips(clips, evt, force);
+      return clips;
     }
+    return [first];
   }
 
   /** Starts the rule's rest. An effect must not fail because the database is busy or the disk is full. */

@@ -1,31 +1,25 @@
 import type { ChannelView, QueueItem } from '../../types/playback.ts';
-import type { PageSocket } from '../core/event-channel.ts';
 import { overlayChannels } from '../store/index.ts';
 import { ClipChannel, clipName } from './clip-channel.ts';
-import { type ClipTime, giftTimes } from './gift-times.ts';
-import { isAbout, phongTieng, timeoutForLengthMs } from './rooms.ts';
+import { GiftTimes } from './gift-times.ts';
+import { isAbout, timeoutForLengthMs } from './rooms.ts';
 import type { EngineTools } from './tools.ts';
-
-/** The length of a clip that no page has reported yet. */
-const UOC_MS = 6000;
 
 /** Pause, take-turns and the effects switch act only on these; a deleted channel counts as one. */
 const isEffectChannel = (channelId: number): boolean => overlayChannels.get(channelId)?.kind !== 'deck';
 
 /** The clips of all overlay channels: each channel plays one at a time, in the order of queuing. */
 export class PlayQueues {
+  readonly giftTimes: GiftTimes;
   readonly #tools: EngineTools;
   /** Every channel that was used since the start, in order of first use. */
   readonly #channels = new Map<number, ClipChannel>();
-  /** Known clip lengths in milliseconds by clip URL. */
-  readonly #lengths = new Map<string, number>();
-  readonly #greeted = new Set<number>();
   #playSeq = 0;
   #xepSeq = 0;
-  #reportedNothing = false;
 
   constructor(tools: EngineTools) {
     this.#tools = tools;
+    this.giftTimes = new GiftTimes(tools, this.#channels);
   }
 
   enqueue(channelId: number, item: QueueItem): void {
@@ -66,9 +60,9 @@ export class PlayQueues {
   setPlaybackDuration(channelId: number, seconds: number, playId?: number): void {
     const channel = this.#channels.get(channelId);
     if (!channel?.onAir || !Number.isFinite(seconds) || !isAbout(playId, channel.onAir.playId)) return;
-    this.#lengths.set(channel.onAir.item.videoUrl, seconds * 1000);
+    this.giftTimes.setLength(channel.onAir.item, seconds * 1000);
     channel.restartTimeout(timeoutForLengthMs(seconds));
-    this.#reportTimes(channel);
+    this.giftTimes.report();
   }
 
   /** Nobody can show the clip on air any more. */
@@ -85,7 +79,7 @@ export class PlayQueues {
     const cut = channels.filter(({ onAir }) => onAir && isRemoved(onAir.item));
     for (const channel of cut) this.stop(channel.id);
     const isHit = dropped.length + cut.length > 0;
-    if (isHit) this.reportGiftTimes();
+    if (isHit) this.giftTimes.report();
     return isHit;
   }
 
@@ -100,7 +94,7 @@ export class PlayQueues {
   /** Takes every effect clip off the air; what waits stays queued. */
   pause(): void {
     for (const channel of this.#effectChannels()) channel.cut();
-    this.reportGiftTimes();
+    this.giftTimes.report();
   }
 
   run(): void {
@@ -139,15 +133,6 @@ export class PlayQueues {
       ...(channel.onAir ? [channel.onAir.item] : []),
       ...channel.waiting,
     ]);
-  }
-
-  /** Tells every page, or only a new one, how long the effects of each gift still run. */
-  reportGiftTimes(socket?: PageSocket): void {
-    const ds = giftTimes(this.#clipTimes());
-    if (socket) return void socket.emit('qua-dem', { ds });
-    if (ds.length === 0 && this.#reportedNothing) return;
-    this.#reportedNothing = ds.length === 0;
-    this.#tools.io.emit('qua-dem', { ds });
   }
 
   #channel(channelId: number): ClipChannel {
@@ -193,37 +178,18 @@ export class PlayQueues {
     if (channel.onAir || !channel.waiting[index]) return;
     this.#playSeq += 1;
     channel.start(index, this.#playSeq);
-    this.#reportTimes(channel);
+    this.giftTimes.report();
   }
 
   /** After the end of a clip. */
   #goOn(channel: ClipChannel): void {
     this.#processQueue(channel);
-    this.#reportTimes(channel);
+    this.giftTimes.report();
   }
 
   #clear(channel: ClipChannel): void {
     channel.cut();
     channel.drop(() => true);
-    this.reportGiftTimes();
-  }
-
-  #reportTimes({ id }: ClipChannel): void {
-    if (!this.#greeted.has(id)) {
-      this.#greeted.add(id);
-      this.#tools.io.to(phongTieng(id)).emit('combo-dem', { conMs: 0 });
-    }
-    this.reportGiftTimes();
-  }
-
-  *#clipTimes(): Generator<ClipTime> {
-    const now = this.#tools.clock.now();
-    const lengthMs = (item: QueueItem): number => this.#lengths.get(item.videoUrl) ?? UOC_MS;
-    for (const { onAir, waiting } of this.#channels.values()) {
-      if (onAir) {
-        yield { item: onAir.item, leftMs: lengthMs(onAir.item) - (now - onAir.startedAt), onAir: true };
-      }
-      for (const item of waiting) yield { item, leftMs: lengthMs(item), onAir: false };
-    }
+    this.giftTimes.report();
   }
 }

@@ -80,7 +80,7 @@ export class RuleActions {
   /** One clip for each of the rules, which are tied or the same. */
   playClips(rules: readonly EnabledRule[], evt: LiveEvent, force: boolean): void {
     for (const rule of rules) this.enqueueDefault(clipOf(rule, evt, force));
-    this.#queues.reportGiftTimes();
+    this.#queues.giftTimes.report();
   }
 
   /** Plays the sound of a rule. Repetitions of a rule that repeats wait for the end of the sound on air. */

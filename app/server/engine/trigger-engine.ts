@@ -137,10 +137,6 @@ export class TriggerEngine {
     this.#actions.enqueueDefault(item);
   }
 
-  enqueue(channelId: number, item: QueueItem): void {
-    this.#queues.enqueue(channelId, item);
-  }
-
   playNow(channelId: number, item: QueueItem): void {
     this.#queues.playNow(channelId, item);
   }
@@ -240,7 +236,7 @@ export class TriggerEngine {
 
   /** How long the effects of each gift still run, for one new page. */
   baoThoiGianQua(socket: PageSocket): void {
-    this.#queues.reportGiftTimes(socket);
+    this.#queues.giftTimes.reportTo(socket);
   }
 
   /** A page that comes back may still show or sound what the engine no longer knows. */

@@ -1,0 +1,159 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import { db, gifts, overlayChannels, sounds, triggerRules, videos } from '../../../app/server/store/index.ts';
+import type { LiveEvent } from '../../../app/types/live.ts';
+import { Stage } from '../../support/engine-stage.ts';
+
+gifts.upsertMany([{ id: '5655', name: 'Rose', diamond_count: 1, image_url: '/rose.png' }]);
+const clip = videos.create({ filename: 'a.webm', original_name: 'a.webm' });
+const clap = sounds.create({ filename: 'clap.mp3', original_name: 'clap.mp3' });
+const effects = overlayChannels.getDefault()!.id;
+const deck = overlayChannels.create('Deck', 'deck').id;
+
+let stage: Stage;
+beforeEach(() => {
+  db.exec('DELETE FROM trigger_rules');
+  stage = new Stage();
+});
+
+const rule = (name: string, fields: object = {}) => {
+  const { id } = triggerRules.create({
+    name,
+    event_type: 'gift',
+    event_value: 'Rose',
+    video_id: clip.id,
+    ...fields,
+  });
+  return id;
+};
+
+const roses = (repeatCount: number, chuoi = 'An|5655'): LiveEvent =>
+  stage.engine.tagEvent({
+    type: 'gift',
+    value: 'Rose',
+    user: 'An',
+    meta: { giftId: '5655', repeatCount, chuoi },
+  });
+const step = (total: number) => stage.engine.buocCombo(roses(total));
+const finish = (total: number) => stage.engine.handleEvent(roses(total));
+
+/** How many clips of each rule play or wait; all of them run out. */
+function clipsByRule(): Record<number, number> {
+  stage.clock.tick(60 * 60_000);
+  const counts: Record<number, number> = {};
+  for (const { payload } of stage.take('play')) counts[payload.ruleId] = (counts[payload.ruleId] ?? 0) + 1;
+  return counts;
+}
+
+test('a streak shows its effect with the first gift and queues every repetition once', () => {
+  rule('rain', { repeat_combo: true });
+  step(1);
+  const [first] = stage.take('play');
+  assert.deepEqual(
+    [first!.to, first!.payload.videoUrl, first!.payload.soCombo],
+    [`overlay:${effects}`, '/uploads/a.webm', 1],
+  );
+  step(3);
+  finish(6);
+  stage.clock.tick(60_000);
+  const later = stage.take('play').map(({ payload }) => payload);
+  assert.deepEqual(
+    later.map(({ soCombo }) => soCombo),
+    [3, 3, 6, 6, 6],
+  );
+  assert.ok(later.every(({ eventId }) => eventId === first!.payload.eventId));
+  assert.notEqual(roses(1).eventId, first!.payload.eventId, 'the next streak is a new event');
+});
+
+test('a change among tied rules does not begin the streak again', () => {
+  const [stays, goes] = [rule('one', { repeat_combo: true }), rule('two', { repeat_combo: true })];
+  step(10);
+  triggerRules.setEnabled(goes, false);
+  step(11);
+  triggerRules.setEnabled(goes, true);
+  finish(12);
+  assert.deepEqual(clipsByRule(), { [stays]: 12 });
+});
+
+test('a value range joins a streak at its end and runs in full', () => {
+  const [named, range] = [rule('named'), rule('range', { event_type: 'gift_range', event_value: '5-' })];
+  step(1);
+  step(5);
+  finish(6);
+  assert.deepEqual(clipsByRule(), { [named]: 1, [range]: 1 });
+});
+
+test('a rule rests after its streak, not within it', () => {
+  const id = rule('rests', { repeat_combo: true, cooldown_seconds: 30 });
+  step(1);
+  finish(3);
+  finish(1);
+  stage.clock.tick(31_000);
+  finish(1);
+  assert.deepEqual(clipsByRule(), { [id]: 4 });
+});
+
+test('a streak lengthens the stay of an OBS scene, and OBS may be away', () => {
+  rule('scene', { hanh_dong: 'obs_canh', obs_canh: 'Party', obs_giay: 5, repeat_combo: true });
+  step(1);
+  finish(3);
+  stage.engine.setPaused(true);
+  finish(1);
+  stage.engine.handleEvent(roses(50), { force: true });
+  assert.deepEqual(stage.scenes, [
+    ['Party', 5, { lan: 1, noiTiep: false, tran: 20 }],
+    ['Party', 5, { lan: 2, noiTiep: true, tran: 20 }],
+    ['Party', 5, { lan: 20, noiTiep: false, tran: 20 }],
+  ]);
+});
+
+test('the sound of a rule repeats one after the other, at most 20 times ahead', () => {
+  const id = rule('clap', { hanh_dong: 'am_thanh', sound_id: clap.id, repeat_combo: true });
+  stage.open('loa-may');
+  finish(3);
+  finish(40);
+  const played = stage.take('play-sound').map(({ to, payload }) => [to, payload.slotId, payload.playId]);
+  assert.deepEqual(played, [['loa-may', -id, 1]]);
+  for (let playId = 1; playId <= 30; playId += 1) stage.engine.onSoundEnded(-id, playId);
+  assert.equal(stage.take('play-sound').length, 20);
+  assert.deepEqual(stage.engine.getPlayingSoundIds(), []);
+});
+
+test('effects off ends what rules have started and nothing else', () => {
+  rule('rain', { repeat_combo: true });
+  rule('clap', { hanh_dong: 'am_thanh', sound_id: clap.id });
+  const tile = { manual: true, ruleId: null, videoUrl: '/uploads/b.webm', videoName: 'b', volume: 100 };
+  stage.engine.playNow(deck, { ...tile, slotId: 7, eventType: 'deck', eventValue: null, user: 'Deck' });
+  step(3);
+  stage.take();
+  stage.engine.setEffectsEnabled(false);
+  step(4);
+  finish(5);
+  const sent = stage.take('play', 'stop', 'playback-stopped', 'stop-sound', 'effects-state');
+  assert.deepEqual(
+    sent.map(({ to, event, payload }) => [to, event, payload?.playId ?? null]),
+    [
+      [`overlay:${effects}`, 'stop', null],
+      ['*', 'playback-stopped', 2],
+      ['*', 'playback-stopped', null],
+      ['*', 'playback-stopped', null],
+      ['loa-may', 'stop-sound', 1],
+      ['*', 'effects-state', null],
+    ],
+  );
+  assert.deepEqual(stage.engine.getActiveSlotIds(), [7]);
+});
+
+test('tagging gives a gift its picture and price, and keeps what it has', () => {
+  const unknown: LiveEvent = { type: 'gift', value: '?', user: 'An', meta: { diamonds: 9 } };
+  assert.deepEqual(
+    [roses(1).meta, stage.engine.tagEvent(unknown).meta].map(({ giftImage, diamonds }) => [
+      giftImage,
+      diamonds,
+    ]),
+    [
+      ['/rose.png', 1],
+      [null, 9],
+    ],
+  );
+});

@@ -1,0 +1,182 @@
+import assert from 'node:assert/strict';
+import { beforeEach, describe, test } from 'node:test';
+import { overlayChannels } from '../../../app/server/store/index.ts';
+import type { QueueItem } from '../../../app/types/playback.ts';
+import { Stage } from '../../support/engine-stage.ts';
+
+const one = overlayChannels.getDefault()!.id;
+const two = overlayChannels.create('Hai').id;
+const deck = overlayChannels.create('Deck', 'deck').id;
+
+let stage: Stage;
+beforeEach(() => {
+  stage = new Stage();
+  stage.engine.setLanLuot(false);
+});
+
+const clip = (name: string, more: Partial<QueueItem> = {}): QueueItem => ({
+  ruleId: null,
+  manual: false,
+  videoUrl: `/uploads/${name}.webm`,
+  videoName: name,
+  volume: 100,
+  eventType: 'gift',
+  eventValue: null,
+  user: 'An',
+  ...more,
+});
+
+const queue = (channelId: number, ...items: (string | QueueItem)[]) => {
+  for (const item of items) {
+    stage.engine.enqueueDefault({ ...(typeof item === 'string' ? clip(item) : item), channelId });
+  }
+};
+const test1 = clip('test', { manual: true });
+
+/** The clips that went on air since the last look. */
+const played = () => stage.take('play').map(({ payload }) => payload.videoName);
+
+/** What the pages of the channels were told, in short. */
+const told = () =>
+  stage
+    .take('play', 'stop', 'resume', 'playback-stopped')
+    .map(({ to, event, payload }) => `${to} ${event} ${payload?.playId ?? ''}`.trim());
+
+describe('the queue always goes on', () => {
+  test('a report counts once, and only for the clip that it is about', () => {
+    stage.open(`overlay:${one}`);
+    queue(one, 'a', 'b', 'c', 'd');
+    const { engine } = stage;
+    engine.onPlaybackEnded(one, 1);
+    engine.onPlaybackEnded(one, 1); // the second OBS source
+    engine.setPlaybackDuration(one, 0, 1);
+    stage.clock.tick(5000);
+    assert.deepEqual(played(), ['a', 'b']);
+    engine.onPlaybackEnded(one);
+    assert.deepEqual(played(), ['c']);
+  });
+
+  const silences: [string, (engine: Stage['engine']) => void, number][] = [
+    ['a page that never reports', () => {}, 600_000],
+    ['a page that reports the length but no end', engine => engine.setPlaybackDuration(one, 7, 1), 9000],
+    ['an unreadable length', engine => engine.setPlaybackDuration(one, Number.NaN, 1), 600_000],
+  ];
+  for (const [name, report, freedAfterMs] of silences) {
+    test(`${name} holds the channel for ${freedAfterMs / 1000} s`, () => {
+      stage.open(`overlay:${one}`);
+      queue(one, 'a', 'b');
+      report(stage.engine);
+      stage.clock.tick(freedAfterMs - 1);
+      assert.deepEqual(played(), ['a']);
+      stage.clock.tick(1);
+      assert.deepEqual(played(), ['b']);
+    });
+  }
+
+  test('without a page a clip takes 8 s; the last page that leaves ends its clip at once', () => {
+    queue(one, 'a', 'b', 'c');
+    stage.clock.tick(8000);
+    assert.deepEqual(played(), ['a', 'b']);
+    stage.engine.onOverlayGone(one);
+    assert.deepEqual(played(), ['c']);
+  });
+});
+
+test('a deck press cuts the clip on air and goes before those that wait', () => {
+  queue(deck, 'a', 'b');
+  stage.take();
+  stage.engine.playNow(deck, clip('pressed', { manual: true, slotId: 3 }));
+  stage.engine.onPlaybackEnded(deck, 1);
+  const room = `overlay:${deck}`;
+  assert.deepEqual(told(), [`${room} stop`, '* playback-stopped 1', `${room} play 2`]);
+  assert.deepEqual(stage.engine.getActiveSlotIds(), [3]);
+  stage.engine.stop(deck);
+  assert.equal(stage.engine.trangThaiKenh(deck).dangChay, 'b');
+});
+
+test('Pause clears every effect picture and holds the automatic clips; hand plays pass', () => {
+  queue(one, 'on air', 'held');
+  queue(deck, 'deck');
+  stage.take();
+  stage.engine.setPaused(true);
+  assert.deepEqual(told(), [`overlay:${one} stop`, '* playback-stopped 1', `overlay:${two} stop`]);
+  queue(one, 'held too', test1);
+  assert.deepEqual(played(), ['test']);
+  stage.engine.setPaused(false);
+  assert.deepEqual(told(), [`overlay:${one} resume`]);
+  stage.clock.tick(16_000);
+  assert.deepEqual(played(), ['held', 'held too']);
+});
+
+test('take-turns plays one automatic clip at a time in the order of queuing; hand plays pass', () => {
+  stage.engine.setLanLuot(true);
+  queue(one, 'A1');
+  queue(two, 'B1');
+  queue(one, 'A2');
+  queue(two, test1);
+  assert.deepEqual(played(), ['A1', 'test']);
+  stage.engine.onPlaybackEnded(two, 2);
+  stage.clock.tick(8000);
+  assert.deepEqual(played(), ['B1']);
+  stage.clock.tick(8000);
+  assert.deepEqual(played(), ['A2']);
+  queue(two, 'B2');
+  stage.engine.setLanLuot(false);
+  assert.deepEqual(played(), ['B2']);
+});
+
+test('a removed rule or event leaves every channel, which goes on with the next clip', () => {
+  const removals = [
+    [{ ruleId: 5 }, () => stage.engine.boLuat(5)],
+    [{ eventId: 5 }, () => stage.engine.stopEvent(5)],
+  ] as const;
+  for (const [mark, remove] of removals) {
+    stage = new Stage();
+    queue(one, clip('a', mark), clip('b', mark), 'c');
+    queue(two, 'd', clip('e', mark));
+    stage.take();
+    assert.equal(remove(), true);
+    assert.deepEqual(told(), [
+      '* playback-stopped',
+      '* playback-stopped',
+      `overlay:${one} stop`,
+      '* playback-stopped 1',
+      `overlay:${one} play 3`,
+    ]);
+    assert.equal(remove(), false);
+    assert.deepEqual(told(), []);
+  }
+});
+
+test('stopping everything reaches the pages of idle channels too', () => {
+  queue(two, 'a', 'b');
+  stage.take();
+  stage.engine.clearAll();
+  stage.clock.tick(600_000);
+  const everyRoom = overlayChannels.list().map(({ id }) => `overlay:${id} stop`);
+  assert.deepEqual(told().sort(), ['* playback-stopped', '* playback-stopped 1', ...everyRoom.sort()]);
+});
+
+test('the remaining time of a gift counts its clip on air and those that wait', () => {
+  const rose = { quaId: '5655', quaTen: 'Rose' };
+  queue(one, clip('long', rose), clip('unknown', rose), 'no gift');
+  stage.engine.setPlaybackDuration(one, 10, 1);
+  stage.clock.tick(4000);
+  queue(two, clip('other', { quaTen: 'Lion' }));
+  assert.deepEqual(stage.take('qua-dem').at(-1)!.payload.ds, [
+    { giftId: '5655', ten: 'Rose', conMs: 12_000, dangChayMs: 6000 },
+    { giftId: null, ten: 'Lion', conMs: 6000, dangChayMs: 6000 },
+  ]);
+  stage.engine.clearAll();
+  stage.engine.clearAll();
+  const reports = stage.take('qua-dem').map(({ payload }) => payload.ds.length);
+  assert.deepEqual(reports, [1, 0], 'that nothing is left is said once');
+});
+
+test('the master volume is kept within its limits and outlives a restart', () => {
+  assert.deepEqual(
+    [49.6, 150, 'loud', 0].map(value => stage.engine.setMasterVolume(value)),
+    [50, 100, 100, 0],
+  );
+  assert.equal(new Stage().engine.getControls().masterVolume, 0);
+});
