@@ -26,6 +26,7 @@ const sceneListeners: ((scene: string | null) => void)[] = [];
 let io: EventChannel | undefined;
 /** Kept after it has closed, until the next attempt or `ngat`. */
 let socket: WebSocket | undefined;
+let firstSceneRead: Promise<void> = Promise.resolve();
 let failures = 0;
 let retryTimer: NodeJS.Timeout | undefined;
 let handshakeTimer: NodeJS.Timeout | undefined;
@@ -80,6 +81,11 @@ export async function docDanhSachCanh(): Promise<void> {
   } catch {
     // The list stays as it was.
   }
+}
+
+/** Right after the handshake the scene on air is not known yet; resolves when OBS has told it, or will not. */
+export async function choBietCanh(): Promise<void> {
+  if (state.noi && state.canhHienTai === null) await firstSceneRead;
 }
 
 function henNoiLai(): void {
@@ -175,7 +181,7 @@ function khiNhanRa(): void {
   state.noi = true;
   state.loi = null;
   phatTrangThai();
-  void docDanhSachCanh();
+  firstSceneRead = docDanhSachCanh();
   for (const listener of connectListeners) {
     (async () => listener())().catch(error => console.error('[obs] sau khi nối:', error));
   }

@@ -1,7 +1,7 @@
 // Scene switches that come back by themselves. A chain runs from a switch made while no return is pending until
 // the return; OBS then shows again what it showed before the chain, whatever was switched to meanwhile.
 import { setTimeout as wait } from 'node:timers/promises';
-import { datCanhHienTai, doc, guiYeuCau, khiBietCanh } from './link.ts';
+import { choBietCanh, datCanhHienTai, doc, guiYeuCau, khiBietCanh } from './link.ts';
 
 const GIAY_MAC_DINH = 10;
 const TIEN_TO_FX = 'FX · ';
@@ -80,6 +80,7 @@ export async function chuyenCanh(ten: string, giay = 0, options: SwitchOptions =
   const { lan = 1, noiTiep = false, tran = 0, motLan = false } = options;
   if (!ten) throw new Error('Chưa chọn cảnh');
   if (!motLan && laCanhMoiFx(ten)) return chuyenCanhFx(ten, giay, lan, tran);
+  await choBietCanh(); // without a scene to come back to, OBS would stay on this one for good
 
   const { canhHienTai } = doc();
   const canhTruoc = dangVe?.ve ?? canhHienTai;

@@ -28,6 +28,7 @@ before(async () => {
 beforeEach(async () => {
   fake.fadeMs = 0;
   fake.delaysMs.SetCurrentProgramScene = 0;
+  fake.delaysMs.GetSceneList = 50;
   fake.putOnAir('Chính');
   await settled();
   aired.length = 0;
@@ -164,6 +165,15 @@ test('a trigger scene is switched into once for every gift of a combo, one after
     ['FX · Hoa', 'FX · Hoa', 'FX · Hoa', 'FX · Tim', 'Chính'],
   );
   for (const [index, { at }] of aired.slice(1, 4).entries()) assert.ok(at - aired[index]!.at >= 145);
+});
+
+test('a gift right after the handshake finds its way back too', async () => {
+  luuCauHinh({});
+  await until(() => doc().noi);
+  assert.equal(doc().canhHienTai, null);
+  await chuyenCanh('Game', 0.2);
+  await until(() => aired.length === 2);
+  assert.equal(fake.onAir, 'Chính');
 });
 
 test('a switch that never happened is no success', async () => {
