@@ -19,6 +19,11 @@ function bound(parameters: Parameters): SQLInputValue[] {
   return [Object.fromEntries(named)];
 }
 
+// The engine's rows have no prototype. Giving them one is three times as fast as copying them, and the rules
+// are read for every live event.
+const plain = <Row>(row: object | undefined): Row | undefined =>
+  row && (Object.setPrototypeOf(row, Object.prototype) as Row);
+
 /** Takes values for "?" in order, or one record for ":name". */
 export class Statement<Row> {
   readonly #engine: StatementSync;
@@ -33,12 +38,11 @@ export class Statement<Row> {
   }
 
   get(...parameters: Parameters): Row | undefined {
-    const row = this.#engine.get(...bound(parameters));
-    return row && ({ ...row } as Row);
+    return plain<Row>(this.#engine.get(...bound(parameters)));
   }
 
   all(...parameters: Parameters): Row[] {
-    return this.#engine.all(...bound(parameters)).map(row => ({ ...row }) as Row);
+    return this.#engine.all(...bound(parameters)).map(row => plain<Row>(row)!);
   }
 }
 
