@@ -4,36 +4,8 @@ import './data-folder.ts';
 import { Server } from 'socket.io';
 import type { EventChannel } from '../../app/server/core/event-channel.ts';
 import type { SceneSwitch } from '../../app/server/engine/rule-actions.ts';
-import type { Clock } from '../../app/server/engine/tools.ts';
 import { TriggerEngine } from '../../app/server/engine/trigger-engine.ts';
-
-class FakeClock implements Clock {
-  #now = Date.now();
-  #timers = new Set<{ at: number; run: () => void }>();
-
-  now(): number {
-    return this.#now;
-  }
-
-  after(delayMs: number, run: () => void): () => void {
-    const timer = { at: this.#now + delayMs, run };
-    this.#timers.add(timer);
-    return () => this.#timers.delete(timer);
-  }
-
-  /** Lets time pass; timers that come due run in their order. */
-  tick(ms: number): void {
-    const end = this.#now + ms;
-    for (;;) {
-      const [next] = [...this.#timers].filter(timer => timer.at <= end).sort((a, b) => a.at - b.at);
-      if (!next) break;
-      this.#timers.delete(next);
-      this.#now = next.at;
-      next.run();
-    }
-    this.#now = end;
-  }
-}
+import { FakeClock } from './fake-clock.ts';
 
 interface Packet {
   data: [event: string, payload?: unknown];

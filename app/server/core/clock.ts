@@ -5,10 +5,13 @@ export interface Clock {
   after(delayMs: number, run: () => void): () => void;
 }
 
+/** The timer's own limit; a longer delay would end at once. */
+const LONGEST_DELAY_MS = 2 ** 31 - 1;
+
 export const systemClock: Clock = {
   now: Date.now,
   after(delayMs, run) {
-    const timer = setTimeout(run, delayMs).unref();
+    const timer = setTimeout(run, Math.min(delayMs, LONGEST_DELAY_MS)).unref();
     return () => clearTimeout(timer);
   },
 };

@@ -2,6 +2,7 @@ import { clampVolume } from '../../common/numbers.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { ChannelView, ControlsState, MusicState, QueueItem } from '../../types/playback.ts';
 import type { EnabledRule } from '../../types/rows.ts';
+import { type Clock, systemClock } from '../core/clock.ts';
 import type { EventChannel, PageSocket } from '../core/event-channel.ts';
 import { chuyenCanh } from '../obs/index.ts';
 import { settings } from '../store/index.ts';
@@ -10,7 +11,6 @@ import { chuanTen, tenCuaQua } from './gift-lookup.ts';
 import { PlayQueues } from './play-queues.ts';
 import { type ChuyenCanh, RuleActions, type RuleSoundResult } from './rule-actions.ts';
 import { type PlayableSound, SoundEntries, type SoundResult } from './sound-entries.ts';
-import { type Clock, systemClock } from './tools.ts';
 
 export interface EngineOptions {
   chuyenCanh?: ChuyenCanh;

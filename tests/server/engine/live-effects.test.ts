@@ -1,3 +1,4 @@
+import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import { db, gifts, overlayChannels, sounds, triggerRules, videos } from '../../../app/server/store/index.ts';

@@ -1,3 +1,4 @@
+import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, describe, test } from 'node:test';
 import { overlayChannels } from '../../../app/server/store/index.ts';
