@@ -10,10 +10,11 @@ import type { BarrageMessage, MemberMessage, WebcastBadge, WebcastUser } from '.
 const MB = 1024 * 1024;
 const SO_KIEU_HUY_HIEU = 300;
 
-const writer =
-  (file: string, maxMegabytes: number, whenFull: 'stop' | 'roll') =>
-  (fields: object): void =>
-    appendJsonLine(join(DATA_DIR, file), fields, { maxBytes: maxMegabytes * MB, whenFull });
+function writer(name: string, maxMegabytes: number, whenFull: 'stop' | 'roll') {
+  const file = join(DATA_DIR, name);
+  const limit = { maxBytes: maxMegabytes * MB, whenFull };
+  return (fields: object): void => appendJsonLine(file, fields, limit);
+}
 
 /** The gift book: what remains to trace a gift after the app was closed. */
 export const ghiSoQua = writer('nhat-ky-qua.jsonl', 4, 'roll');

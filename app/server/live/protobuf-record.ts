@@ -49,19 +49,31 @@ export function list<Item>(item: Field<Item>): Field<Item[]> {
   };
 }
 
-export function message<Message extends object>(fields: Fields<Message>): MessageField<Message> {
+interface MessageOptions {
+  /** Numbers in fields that nobody knows yet are kept too, each under its field number. */
+  keepNumbers?: boolean;
+}
+
+export function message<Message extends object>(
+  fields: Fields<Message>,
+  { keepNumbers = false }: MessageOptions = {},
+): MessageField<Message> {
   const byNumber: ({ name: keyof Message; field: Field<unknown> } | undefined)[] = [];
   for (const name of Object.keys(fields) as (keyof Message)[]) {
     const [number, field] = fields[name]!;
     byNumber[number] = { name, field: field as Field<unknown> };
   }
+  const unknownNumber = (number: number, wire: WireType) =>
+    keepNumbers && wire === WireType.Varint
+      ? { name: String(number) as keyof Message, field: id }
+      : undefined;
 
   function readUntil(end: number, reader: BinaryReader): Message | undefined {
     let record: Record<keyof Message, unknown> | undefined;
     while (reader.pos < end) {
       const tag = reader.uint32();
       const wire = tag & 7;
-      const known = byNumber[tag >>> 3];
+      const known = byNumber[tag >>> 3] ?? unknownNumber(tag >>> 3, wire);
       if (known?.field.wire !== wire) {
         reader.skip(wire, tag >>> 3);
         continue;

@@ -55,6 +55,9 @@ const badge = message<WebcastBadge>({
   ],
 });
 
+/** The fan-club log shall show whether TikTok sends the thresholds of the levels. */
+const FOR_STUDY = { keepNumbers: true };
+
 const user = message<WebcastUser>({
   id: [1, id],
   nickname: [3, text],
@@ -68,11 +71,14 @@ const user = message<WebcastUser>({
     message({
       data: [
         1,
-        message({
-          clubName: [1, text],
-          level: [2, int32],
-          badge: [4, message({ icons: [1, map(image)] })],
-        }),
+        message(
+          {
+            clubName: [1, text],
+            level: [2, int32],
+            badge: [4, message({ icons: [1, map(image)] })],
+          },
+          FOR_STUDY,
+        ),
       ],
     }),
   ],
@@ -90,7 +96,10 @@ const user = message<WebcastUser>({
   badgeList: [64, list(badge)],
   fansClubInfo: [
     66,
-    message({ fansLevel: [2, int32], fansScore: [3, int64], badge: [4, image], clubName: [6, text] }),
+    message(
+      { fansLevel: [2, int32], fansScore: [3, int64], badge: [4, image], clubName: [6, text] },
+      FOR_STUDY,
+    ),
   ],
   idStr: [1028, text],
 });

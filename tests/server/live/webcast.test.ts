@@ -70,3 +70,11 @@ test('one frame brings every kind in order, compressed or not', () => {
   assert.deepEqual(read(room.frame(messages, { gzip: true })), plain);
   assert.deepEqual(read(room.heartbeat()), []);
 });
+
+test('numbers of the fan club that nobody knows yet are kept for study', () => {
+  const fansClubInfo = room.fields({ 2: 4, 3: 120, 9: 1500 });
+  const sender = room.fields({ 3: 'Lan', 12: 5, 66: fansClubInfo });
+  assert.deepEqual(read(room.frame([room.message('WebcastChatMessage', { 2: sender })])), [
+    ['chat', { user: { nickname: 'Lan', fansClubInfo: { fansLevel: 4, fansScore: 120, 9: '1500' } } }],
+  ]);
+});
