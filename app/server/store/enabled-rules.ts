@@ -39,6 +39,8 @@ let kept: { version: string; rules: EnabledRule[] } | null = null;
 /** In rising id order, as the database holds them now. */
 export function enabledRules(): readonly EnabledRule[] {
   const version = `${markQuery.get()?.mark} ${otherWritersQuery.get()?.data_version}`;
-  if (kept?.version !== version) kept = { version, rules: triggerRules.listEnabled() };
+  // Copies, since fields of the database's own rows are slow to read, and every event reads them all.
+  if (kept?.version !== version)
+    kept = { version, rules: triggerRules.listEnabled().map(rule => ({ ...rule })) };
   return kept.rules;
 }
