@@ -1,0 +1,173 @@
+// Puts a button "Chèn vào OBS" beside every read-only field that shows one of the app's OBS addresses. It scans
+// the page, since pages fill their fields late and redraw their lists.
+import type { InsertedSource, InsertFailure } from '../../types/obs.ts';
+import { goiApi } from './lib/api.ts';
+import { addStyles, el } from './lib/dom.ts';
+import { tenNguon } from './lib/obs-source-name.ts';
+
+declare global {
+  var __vzlChenObs: boolean | undefined;
+}
+
+const SCAN_MS = 1000;
+const SUCCESS_MS = 9000;
+
+const ICON = `<svg viewBox="0 0 24 24" width="15" height="15" fill="none" stroke="currentColor" stroke-width="2"
+  stroke-linecap="round" aria-hidden="true"><rect x="2.5" y="4" width="19" height="13" rx="2"/><path
+  d="M8 21h8M12 17v4M12 7.5v6M9 10.5h6"/></svg>`;
+
+const STYLES = `
+.chen-obs { display: inline-flex; flex: none; align-items: center; gap: 6px; white-space: nowrap }
+.chen-obs-hop { margin: 8px 0; padding: 10px 12px; border: 1px solid rgb(255 128 104 / 45%); border-radius: 10px;
+  background: rgb(255 128 104 / 10%); font-size: 13px; line-height: 1.5; overflow-wrap: anywhere }
+.chen-obs-hop.ok { border-color: rgb(69 214 154 / 45%); background: rgb(69 214 154 / 10%) }
+.chen-obs-hop ol { margin: 8px 0; padding-left: 20px; list-style: decimal }
+.chen-obs-mat-khau { display: flex; flex-wrap: wrap; gap: 8px }
+.chen-obs-mat-khau input { flex: 1 1 220px }
+`;
+
+const bold = (text: string) => el('b', {}, text);
+
+/** One read-only address and its button. */
+interface Place {
+  field: HTMLInputElement;
+  button: HTMLButtonElement;
+  label: HTMLElement;
+}
+
+const removals = new WeakMap<Element, number>();
+
+/** The one result box under the field's row. Each message replaces the last, together with its removal. */
+function showResult({ field }: Place, ...content: (Node | string)[]): HTMLElement {
+  const row = field.parentElement ?? field;
+  const below = row.nextElementSibling;
+  const isBox = below instanceof HTMLElement && below.classList.contains('chen-obs-hop');
+  const box = isBox ? below : el('div', { className: 'chen-obs-hop', attrs: { role: 'status' } });
+  if (!isBox) row.after(box);
+  clearTimeout(removals.get(box));
+  box.replaceChildren(...content);
+  return box;
+}
+
+function showSuccess(place: Place, source: InsertedSource): void {
+  const { capNhat, ten, canh, rong, cao, manRong, manCao } = source;
+  const size = `${rong}×${cao}, phủ kín màn hình ${manRong}×${manCao}, nằm trên cùng.`;
+  const box = showResult(
+    place,
+    `✓ Đã ${capNhat ? 'cập nhật' : 'chèn'} nguồn `,
+    bold(ten),
+    ' vào cảnh ',
+    bold(canh),
+    ` — ${size}`,
+  );
+  box.classList.add('ok');
+  removals.set(
+    box,
+    window.setTimeout(() => box.remove(), SUCCESS_MS),
+  );
+}
+
+const setupSteps = () =>
+  el(
+    'ol',
+    {},
+    el('li', {}, 'Mở ', bold('OBS Studio'), ' (bản 28 trở lên).'),
+    el(
+      'li',
+      {},
+      'Vào ',
+      bold('Công cụ (Tools) → Cài đặt máy chủ WebSocket'),
+      ', tick ',
+      bold('Bật máy chủ WebSocket'),
+      ', cổng ',
+      bold('4455'),
+      '.',
+    ),
+    el(
+      'li',
+      {},
+      'Có bật ',
+      bold('xác thực'),
+      ' thì bấm ',
+      bold('Hiện thông tin kết nối'),
+      ', chép mật khẩu dán vào ô dưới. Rồi bấm lại.',
+    ),
+  );
+
+function passwordRow(place: Place): HTMLElement {
+  const password = el('input', {
+    type: 'password',
+    className: 'input',
+    placeholder: 'Mật khẩu WebSocket của OBS (nếu có)',
+    autocomplete: 'off',
+  });
+  const save = async () => {
+    // Whatever comes of it, the insert that follows shows it.
+    await goiApi('/api/obs', { method: 'PUT', body: { matKhau: password.value, bat: true } });
+    await insert(place);
+  };
+  password.addEventListener('keydown', event => {
+    if (event.key !== 'Enter') return;
+    event.preventDefault(); // a form around the field must not send itself
+    void save();
+  });
+  const button = el(
+    'button',
+    { type: 'button', className: 'btn btn-primary', onclick: save },
+    'Lưu & chèn lại',
+  );
+  return el('div', { className: 'chen-obs-mat-khau' }, password, button);
+}
+
+function showFailure(place: Place, error: string, canCaiDat: boolean): void {
+  const help = canCaiDat ? [setupSteps(), passwordRow(place)] : [];
+  showResult(place, `⚠ ${error}`, ...help).classList.remove('ok');
+}
+
+async function insert(place: Place): Promise<void> {
+  const { field, button, label } = place;
+  const url = field.value.trim();
+  const ten = tenNguon(url);
+  if (!ten || button.disabled) return;
+  button.disabled = true;
+  const oldLabel = label.textContent;
+  label.textContent = 'Đang chèn…';
+  const reply = await goiApi<InsertedSource & InsertFailure>('/api/obs/chen', {
+    body: { url, ten },
+    fallback: 'Chưa chèn được vào OBS.',
+  });
+  if (reply.noAnswer) showResult(place, '⚠ Không gọi được app — thử lại.');
+  else if (reply.ok) showSuccess(place, reply.data);
+  else showFailure(place, reply.error, reply.data.canCaiDat === true);
+  button.disabled = false;
+  label.textContent = oldLabel;
+}
+
+function addButton(field: HTMLInputElement): void {
+  field.dataset['chenObs'] = '1';
+  const label = el('span', {}, 'Chèn vào OBS');
+  const button = el('button', {
+    type: 'button',
+    className: 'chen-obs btn',
+    title:
+      'Tạo nguồn Browser trong cảnh OBS đang phát — 1080×1920, phủ kín màn hình (cần bật WebSocket trong OBS)',
+  });
+  button.insertAdjacentHTML('afterbegin', ICON);
+  button.append(label);
+  button.addEventListener('click', () => void insert({ field, button, label }));
+  const buttons = [...(field.parentElement?.querySelectorAll('button') ?? [])];
+  (buttons.find(({ textContent }) => /Sao chép|Chép/.test(textContent ?? '')) ?? field).after(button);
+}
+
+function scan(): void {
+  for (const field of document.querySelectorAll<HTMLInputElement>('input[readonly]')) {
+    if (!field.dataset['chenObs'] && tenNguon(field.value)) addButton(field);
+  }
+}
+
+if (!globalThis.__vzlChenObs) {
+  globalThis.__vzlChenObs = true;
+  addStyles('chen-obs-styles', STYLES);
+  scan();
+  setInterval(scan, SCAN_MS);
+}
