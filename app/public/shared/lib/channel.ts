@@ -19,3 +19,7 @@ export function openChannel(): Channel {
   if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
   return globalThis.io();
 }
+
+/** After a reconnection a page reads again what the server does not send to new connections by itself. */
+export const onReconnect = (channel: Channel, read: () => unknown) =>
+  channel.io.on('reconnect', () => void read());

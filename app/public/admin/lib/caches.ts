@@ -1,0 +1,41 @@
+import type { GiftRow, LibraryVideo, ListedRule, OverlayChannel } from '../../../types/rows.ts';
+import { goiApiHoacNem } from '../../shared/lib/api.ts';
+
+interface Caches {
+  /** The effect overlays, the oldest first. */
+  channels: OverlayChannel[];
+  /** The main library, the newest first. */
+  videos: LibraryVideo[];
+  /** The gift catalogue, the cheapest first. */
+  gifts: GiftRow[];
+  /** The newest first. */
+  rules: ListedRule[];
+}
+
+const ADDRESSES: Record<keyof Caches, string> = {
+  channels: '/api/channels?kind=effect',
+  videos: '/api/videos',
+  gifts: '/api/gifts',
+  rules: '/api/triggers',
+};
+
+/** The server's lists that several cards draw from. Each is replaced whole by `readAgain`, never edited. */
+export const caches: Caches = { channels: [], videos: [], gifts: [], rules: [] };
+
+const listeners: Record<keyof Caches, (() => void)[]> = { channels: [], videos: [], gifts: [], rules: [] };
+const lastRead: Record<keyof Caches, number> = { channels: 0, videos: 0, gifts: 0, rules: 0 };
+
+/** Calls `draw` after every read of a list. */
+export function onRead(name: keyof Caches, draw: () => void): void {
+  listeners[name].push(draw);
+}
+
+/** Reads one list anew and has everybody draw it. A refusal throws and leaves the list as it was. */
+export async function readAgain<Name extends keyof Caches>(name: Name): Promise<void> {
+  const turn = ++lastRead[name];
+  const rows = await goiApiHoacNem<Caches[Name]>(ADDRESSES[name]);
+  // two changes in a row read twice, and the older answer may come last
+  if (turn !== lastRead[name]) return;
+  caches[name] = rows;
+  for (const draw of listeners[name]) draw();
+}

@@ -1,0 +1,10 @@
+import { el } from '../../shared/lib/dom.ts';
+
+/** Fills an element with loading placeholders; `cls` is "skel-row" or "skel-card". */
+export function showSkeleton(id: string, count: number, cls: string): void {
+  const blocks = Array.from({ length: count }, () => el('div', { className: `skel ${cls}` }));
+  document.getElementById(id)?.replaceChildren(...blocks);
+}
+
+/** A block that was just inserted must not stay at the transparent start of its animation. */
+export const chotHoatAnh = (block: Element): void => globalThis.chotHoatAnhVao?.(block);
