@@ -25,6 +25,16 @@ export function giayRaChu(milliseconds: number | null | undefined): string {
   return milliseconds == null ? '' : String(Math.round(milliseconds / 10) / 100);
 }
 
+/** A point in a sound file as a clock: "1:05.25" with two decimals. */
+export function dongHoAm(milliseconds: number, decimals: number): string {
+  const units = 10 ** decimals;
+  // rounded first, so that 59.996 s reads 1:00.00 and not 0:60.00
+  const whole = Math.max(0, Math.round((milliseconds / 1000) * units));
+  const minutes = Math.floor(whole / units / 60);
+  const seconds = (whole / units - minutes * 60).toFixed(decimals);
+  return `${minutes}:${seconds.padStart(3 + decimals, '0')}`;
+}
+
 function docSo(text: unknown): number {
   const trimmed = String(text ?? '').trim();
   return trimmed === '' ? Number.NaN : Number(trimmed.replace(',', '.'));

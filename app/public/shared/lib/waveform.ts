@@ -22,3 +22,41 @@ export async function docSongAm(url: string): Promise<Float32Array | null> {
     void context.close();
   }
 }
+
+/** The loudest sample of each column, 0 to 1; looking at every `stride`-th sample is enough for a picture. */
+export function dinhSong(samples: Float32Array, columns: number, stride: number): Float32Array {
+  const step = Math.max(1, Math.floor(samples.length / columns));
+  return Float32Array.from({ length: columns }, (_, column) => {
+    const end = Math.min(samples.length, (column + 1) * step);
+    let peak = 0;
+    for (let at = column * step; at < end; at += stride) peak = Math.max(peak, Math.abs(samples[at]!));
+    return peak;
+  });
+}
+
+export interface WaveLook {
+  fill: string | CanvasGradient;
+  /** Pixels that even silence gets. */
+  leastHeight: number;
+  /** How much of the canvas height the loudest sound may take, 0 to 1. */
+  share: number;
+}
+
+/** Gives the canvas as many pixels as it covers on the screen, times `density`, and clears it. */
+export function doCanvas(canvas: HTMLCanvasElement, density: number): void {
+  canvas.width = Math.max(1, Math.round(canvas.clientWidth * density));
+  canvas.height = Math.max(1, Math.round(canvas.clientHeight * density));
+}
+
+/** One bar for each pixel column, centred vertically. */
+export function veSongAm(canvas: HTMLCanvasElement, peaks: Float32Array, look: WaveLook): void {
+  const context = canvas.getContext('2d');
+  if (!context) return;
+  const { width, height } = canvas;
+  context.fillStyle = look.fill;
+  for (let x = 0; x < width; x++) {
+    const peak = peaks[Math.floor((x / width) * peaks.length)] ?? 0;
+    const bar = Math.max(look.leastHeight, peak * height * look.share);
+    context.fillRect(x, (height - bar) / 2, 1, bar);
+  }
+}

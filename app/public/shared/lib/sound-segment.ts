@@ -1,0 +1,63 @@
+// The part of a sound file that plays, chosen on its waveform. All times are milliseconds.
+
+export interface SoundSegment {
+  start: number;
+  end: number;
+}
+
+/** Anything shorter is only a click. */
+export const DOAN_NGAN_NHAT = 100;
+
+const clamp = (value: number, min: number, max: number): number => Math.max(min, Math.min(max, value));
+
+/** The start handle dragged to a point. */
+export const keoDau = ({ end }: SoundSegment, at: number): SoundSegment => ({
+  start: Math.max(0, Math.min(at, end - DOAN_NGAN_NHAT)),
+  end,
+});
+
+/** The end handle dragged to a point of a file of that length. */
+export const keoCuoi = ({ start }: SoundSegment, at: number, length: number): SoundSegment => ({
+  start,
+  end: Math.min(length, Math.max(at, start + DOAN_NGAN_NHAT)),
+});
+
+/** The whole segment moved, as long as before, and never beyond the file. */
+export function doiDoan({ start, end }: SoundSegment, by: number, length: number): SoundSegment {
+  const span = end - start;
+  const moved = clamp(start + by, 0, Math.max(0, length - span));
+  return { start: moved, end: moved + span };
+}
+
+/** A new segment swept between two points; null while it is too short. */
+export function quetDoan(from: number, to: number): SoundSegment | null {
+  const segment = { start: Math.min(from, to), end: Math.max(from, to) };
+  return segment.end - segment.start >= DOAN_NGAN_NHAT ? segment : null;
+}
+
+/** Where a segment lies on a track, as shares of its width; the end is never left of the start. */
+export function viTriDoan({ start, end }: SoundSegment, length: number): { from: number; to: number } {
+  const scale = length || 1;
+  const from = Math.min(1, start / scale);
+  return { from, to: Math.min(1, Math.max(from, end / scale)) };
+}
+
+/** The point of the file under the pointer. */
+export function diemTrenSong(track: Element, clientX: number, length: number): number {
+  const { left, width } = track.getBoundingClientRect();
+  return width > 0 ? clamp((clientX - left) / width, 0, 1) * length : 0;
+}
+
+/**
+ * The length of a sound file, 0 when the file does not tell it: a recording made in a browser often does not.
+ * Rejects for a file that cannot be read.
+ */
+export function doDaiTepAm(url: string): Promise<number> {
+  const audio = new Audio();
+  audio.preload = 'metadata';
+  return new Promise((resolve, reject) => {
+    audio.onloadedmetadata = () => resolve(Number.isFinite(audio.duration) ? audio.duration * 1000 : 0);
+    audio.onerror = () => reject(new Error(`${url}: ${audio.error?.message}`));
+    audio.src = url;
+  });
+}
