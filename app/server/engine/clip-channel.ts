@@ -11,6 +11,9 @@ interface ClipOnAir {
   cancelTimeout: () => void;
 }
 
+/** A clip whose end nobody reported may run on for so long, unless the next one takes its place. */
+const GRACE_MS = 10_000;
+
 export const clipName = (item: QueueItem): string => item.videoName || item.videoUrl.split('/').at(-1)!;
 
 /** One overlay channel: the clips that wait, the clip on air, and what the pages are told of both. */
@@ -21,6 +24,7 @@ export class ClipChannel {
   readonly #tools: EngineTools;
   readonly #onTimeout: (playId: number) => void;
   #hasHiddenBar = false;
+  #cancelWipe = () => {};
 
   constructor(id: number, tools: EngineTools, onTimeout: (playId: number) => void) {
     this.id = id;
@@ -37,6 +41,7 @@ export class ClipChannel {
     const [item] = this.waiting.splice(index, 1);
     if (!item) return;
     const { clock, controls } = this.#tools;
+    this.#cancelWipe();
     this.onAir = { item, playId, startedAt: clock.now(), cancelTimeout: () => {} };
     this.#room.emit('play', { ...item, playId, masterVolume: controls.masterVolume });
     this.#room.emit('queue-size', this.waiting.length);
@@ -50,7 +55,13 @@ export class ClipChannel {
     if (!this.onAir) return;
     const { playId, cancelTimeout } = this.onAir;
     cancelTimeout();
-    this.onAir.cancelTimeout = this.#tools.clock.after(delayMs, () => this.#onTimeout(playId));
+    this.onAir.cancelTimeout = this.#tools.clock.after(delayMs, () => this.#giveUp(playId));
+  }
+
+  /** A slow machine may still play the clip to its end; a picture that stands still must not stay. */
+  #giveUp(playId: number): void {
+    this.#onTimeout(playId);
+    if (!this.onAir) this.#cancelWipe = this.#tools.clock.after(GRACE_MS, () => this.#room.emit('stop'));
   }
 
   /** The clip is over: forgets and announces it, and starts nothing. */

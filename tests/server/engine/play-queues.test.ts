@@ -74,6 +74,18 @@ describe('the queue always goes on', () => {
     });
   }
 
+  test('a picture whose end nobody reported does not stay', () => {
+    stage.open(`overlay:${one}`);
+    queue(one, 'a', 'b');
+    stage.engine.setPlaybackDuration(one, 5, 1);
+    stage.clock.tick(7000);
+    stage.engine.setPlaybackDuration(one, 5, 2);
+    stage.clock.tick(16_999);
+    assert.deepEqual(stage.take('stop'), []);
+    stage.clock.tick(1);
+    assert.equal(stage.take('stop').length, 1);
+  });
+
   test('without a page a clip takes 8 s; the last page that leaves ends its clip at once', () => {
     queue(one, 'a', 'b', 'c');
     stage.clock.tick(8000);
