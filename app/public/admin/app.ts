@@ -1,11 +1,29 @@
 // The main admin page. It owns no data: each card draws what the server last said, and asks for every change.
 import { onReconnect, openChannel } from '../shared/lib/channel.ts';
+import { byId } from '../shared/lib/dom.ts';
+import * as activityLog from './cards/activity-log.ts';
+import * as backup from './cards/backup.ts';
+import * as connection from './cards/connection.ts';
+import * as exportDialog from './cards/export-dialog.ts';
+import * as library from './cards/library.ts';
+import * as overlays from './cards/overlays.ts';
+import { readTakeTurns } from './cards/take-turns.ts';
+import * as tiktokBrowser from './cards/tiktok-browser.ts';
+import * as uploads from './cards/uploads.ts';
 import { caches, readAgain } from './lib/caches.ts';
+import * as importReport from './lib/import-report.ts';
 import * as placeholders from './lib/placeholders.ts';
 import * as prompt from './lib/prompt-dialog.ts';
 import * as ruleTexts from './lib/rule-texts.ts';
 
+// First of all, and every listener in the same turn: the server tells a new connection its state at once.
 const channel = openChannel();
+
+overlays.startOverlays(byId('the-overlay'), channel);
+connection.startConnection(byId('the-tiktok'), channel);
+activityLog.startActivityLog(byId('the-nhat-ky'), channel);
+library.startLibrary(byId('the-thu-vien'));
+backup.startBackup(byId('the-sao-luu'));
 
 /** What the cards share, in the order in which they need it. */
 async function init(): Promise<void> {
@@ -15,7 +33,26 @@ async function init(): Promise<void> {
   globalThis.appReady?.();
 }
 
-Object.assign(globalThis, { init }, placeholders, prompt, ruleTexts);
+/** Without an answer the loading screen leaves by itself, and the next connection starts over. */
+const start = () => void init().catch(error => console.error(error));
+
+// The page's functions and lists under their names, for other scripts and for the console
+Object.assign(
+  globalThis,
+  { init },
+  placeholders,
+  prompt,
+  ruleTexts,
+  importReport,
+  overlays,
+  connection,
+  tiktokBrowser,
+  activityLog,
+  library,
+  uploads,
+  backup,
+  exportDialog,
+);
 Object.defineProperties(globalThis, {
   channelsCache: { get: () => caches.channels },
   videosCache: { get: () => caches.videos },
@@ -23,10 +60,6 @@ Object.defineProperties(globalThis, {
   rulesCache: { get: () => caches.rules },
 });
 
-const start = () =>
-  init().catch(error => {
-    // the loading screen leaves by itself, and the next connection starts over
-    console.error(error);
-  });
 onReconnect(channel, start);
-void start();
+start();
+void readTakeTurns();

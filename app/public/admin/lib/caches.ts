@@ -39,3 +39,8 @@ export async function readAgain<Name extends keyof Caches>(name: Name): Promise<
   caches[name] = rows;
   for (const draw of listeners[name]) draw();
 }
+
+/** Shows what a change did. The change itself went well, so a list that cannot be read just now only waits. */
+export async function refresh(...names: (keyof Caches)[]): Promise<void> {
+  for (const name of names) await readAgain(name).catch(error => console.error(name, error));
+}

@@ -1,0 +1,116 @@
+// The card of the TikTok connection: whom to read, how the reader stands, and the automatic watch.
+import type { ConnectionInfo, ReaderStatus, ReaderStatusName } from '../../../types/live.ts';
+import { goiApi } from '../../shared/lib/api.ts';
+import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
+import { byId } from '../../shared/lib/dom.ts';
+import { browserMarkup, renderBrowserSource, renderChrome, startBrowserBlock } from './tiktok-browser.ts';
+
+const markup = () => `
+  <header class="card-head">
+    <h2 class="flex items-center gap-2" data-video-huong-dan="bat-dau">${vzlIcon('live-connect')} Kết nối TikTok LIVE</h2>
+    <div class="card-tools"><span id="tt-trang-thai" class="badge" role="status"></span></div>
+  </header>
+  <p class="hint mb-4">Kết nối tài khoản và bắt đầu nhận sự kiện trực tiếp.</p>
+  <div class="hai-cot">
+    <form id="tt-form" class="grid content-start gap-3">
+      <label class="field"><span>Username TikTok</span>
+        <input id="tt-username" class="input" placeholder="không cần @" autocomplete="off" spellcheck="false"></label>
+      <div class="flex flex-wrap gap-2">
+        <button id="tt-ket-noi" class="btn btn-primary">${vzlIcon('live-connect', 'vzl-icon--sm')} Kết nối</button>
+        <button id="tt-ngat" type="button" class="btn" hidden>${vzlIcon('live-disconnect', 'vzl-icon--sm')} Ngắt kết nối</button>
+      </div>
+      <p id="tt-loi" class="text-sm" role="alert" hidden></p>
+      <label class="check items-start text-sm"><input id="tt-tu-dong" type="checkbox" class="mt-[2px]">
+        <span>Tự động kết nối — canh username ở trên và vào phòng ngay khi lên sóng. Dò lại mỗi phút.</span></label>
+    </form>
+    ${browserMarkup()}
+  </div>`;
+
+const READING: ReaderStatusName[] = ['connecting', 'connected', 'reconnecting'];
+
+/** The reader's last known state; "idle" until the first one came. */
+let trangThaiKetNoi: ReaderStatusName = 'idle';
+
+const userField = () => byId<HTMLInputElement>('tt-username');
+
+export function startConnection(section: HTMLElement, channel: Channel): void {
+  section.innerHTML = markup();
+  byId('tt-form').onsubmit = event => {
+    event.preventDefault();
+    if (!byId('tt-ket-noi').hidden) connect();
+  };
+  byId('tt-ngat').onclick = () => void goiApi('/api/connection/disconnect', { method: 'POST' });
+  byId('tt-tu-dong').onchange = () => void changeAutoWatch();
+  startBrowserBlock(channel, () => READING.includes(trangThaiKetNoi) || trangThaiKetNoi === 'waiting');
+  drawBadge('Chưa kết nối', '');
+  channel.on('connection-status', renderStatus);
+  onReconnect(channel, readConnection);
+  void readConnection();
+}
+
+async function readConnection(): Promise<void> {
+  const { ok, data } = await goiApi<ConnectionInfo>('/api/connection');
+  if (!ok) return;
+  renderStatus(data);
+  if (data.savedUsername && !userField().value) userField().value = data.savedUsername;
+  if (!data.chrome) return;
+  byId<HTMLInputElement>('tt-tu-dong').checked = data.chrome.autoWatch;
+  renderChrome(data.chrome);
+}
+
+export function renderStatus(status: ReaderStatus): void {
+  trangThaiKetNoi = status.status || 'idle';
+  drawBadge(...badgeOf(trangThaiKetNoi, status.username));
+  const isReading = READING.includes(trangThaiKetNoi);
+  byId('tt-ket-noi').hidden = isReading;
+  byId('tt-ngat').hidden = !isReading;
+
+  const error = byId('tt-loi');
+  error.hidden = !status.error;
+  error.textContent = status.error;
+  error.classList.toggle('text-warn', trangThaiKetNoi === 'reconnecting');
+  error.classList.toggle('text-danger', trangThaiKetNoi !== 'reconnecting');
+  if (status.browserSource) renderBrowserSource(status);
+}
+
+function badgeOf(status: ReaderStatusName, username: string | null): [text: string, look: string] {
+  switch (status) {
+    case 'connecting':
+      return ['Đang kết nối...', 'badge-warn'];
+    case 'connected':
+      return [`Đã kết nối: @${username}`, 'badge-ok'];
+    case 'reconnecting':
+      return ['Đang kết nối lại...', 'badge-warn'];
+    case 'waiting':
+      return [username ? `Đang chờ @${username} lên sóng` : 'Đang chờ lên sóng', 'badge-warn'];
+    case 'disconnected':
+      return ['Đã ngắt kết nối', ''];
+    case 'error':
+      return ['Lỗi kết nối', 'badge-danger'];
+    default:
+      return ['Chưa kết nối', ''];
+  }
+}
+
+function drawBadge(text: string, look: string): void {
+  const badge = byId('tt-trang-thai');
+  badge.className = `badge ${look}`;
+  badge.innerHTML = '<i class="badge-dot"></i>';
+  badge.append(text);
+}
+
+/** The reader's own reports tell how it goes, so the answer is not waited for. */
+function connect(): void {
+  const username = userField().value.trim();
+  if (username) void goiApi('/api/connection/connect', { body: { username } });
+  else thongBao('Nhập username TikTok trước đã');
+}
+
+async function changeAutoWatch(): Promise<void> {
+  const box = byId<HTMLInputElement>('tt-tu-dong');
+  const auto_watch = box.checked;
+  const { ok } = await goiApi('/api/connection/browser', { body: { auto_watch } });
+  if (ok) return;
+  box.checked = !auto_watch;
+  thongBao('Chưa đổi được chế độ tự động kết nối', 'loi');
+}

@@ -1,0 +1,69 @@
+import type { ExportPart } from '../../../types/settings-file.ts';
+import { goiApi } from '../../shared/lib/api.ts';
+import { el } from '../../shared/lib/dom.ts';
+import { askInLayer } from '../lib/ask-in-layer.ts';
+
+export interface ExportCounts {
+  triggers: number;
+  deck: number;
+}
+
+const PARTS: { value: ExportPart; label: string; count?: (counts: ExportCounts) => string }[] = [
+  { value: 'triggers', label: 'Luật hiệu ứng tự động', count: ({ triggers }) => `${triggers} luật` },
+  { value: 'deck', label: 'Ô Tapdesk', count: ({ deck }) => `${deck} ô` },
+  { value: 'likeboard', label: 'Tính năng nâng cao (bảng thả tim, bảng quà, Hủ quà, Vòng quay)' },
+  { value: 'settings', label: 'Công tắc chung của app' },
+];
+
+async function lengthOf(address: string): Promise<number> {
+  const { ok, data } = await goiApi<unknown>(address);
+  return ok && Array.isArray(data) ? data.length : 0;
+}
+
+export async function exportCounts(): Promise<ExportCounts> {
+  const [triggers, deck] = await Promise.all([lengthOf('/api/triggers'), lengthOf('/api/deck')]);
+  return { triggers, deck };
+}
+
+/** Gives the chosen parts, or null when cancelled. */
+export function openExportDialog(counts: ExportCounts): Promise<ExportPart[] | null> {
+  const boxes = PARTS.map(({ value }) => el('input', { type: 'checkbox', value, checked: true }));
+  const choices = PARTS.map(({ label, count }, at) =>
+    el(
+      'label',
+      { className: 'check' },
+      boxes[at]!,
+      el('span', {}, label),
+      ...(count ? [el('span', { className: 'badge' }, count(counts))] : []),
+    ),
+  );
+  const warning = el('p', { className: 'error-text min-h-[20px]', attrs: { role: 'status' } });
+  const cancel = el('button', { type: 'button', className: 'btn btn-sm' }, 'Huỷ');
+  const confirm = el('button', { type: 'button', className: 'btn btn-sm btn-primary' }, 'Xuất file');
+  const chosen = () => PARTS.map(({ value }) => value).filter((_value, at) => boxes[at]!.checked);
+  const dialog = el(
+    'div',
+    { className: 'w-[440px]' },
+    el('h2', { className: 'dialog-head' }, 'Xuất file JSON'),
+    el('p', { className: 'hint' }, PARTS_HINT),
+    el('div', { className: 'grid gap-3', onchange: check }, ...choices),
+    el('p', { className: 'hint' }, OVERLAYS_HINT),
+    warning,
+    el('div', { className: 'dialog-actions' }, cancel, confirm),
+  );
+  function check() {
+    confirm.disabled = chosen().length === 0;
+    warning.textContent = confirm.disabled ? 'Chọn ít nhất một phần.' : '';
+  }
+  const answered = askInLayer<ExportPart[]>(answer => {
+    cancel.onclick = () => answer(null);
+    confirm.onclick = () => answer(chosen());
+    return { dialog };
+  });
+  confirm.focus();
+  return answered;
+}
+
+const PARTS_HINT =
+  'Phần không tick sẽ không nằm trong file, và khi nhập lại ở máy khác thì phần đó được giữ nguyên chứ không bị xoá.';
+const OVERLAYS_HINT = 'Danh sách overlay luôn đi kèm, vì luật và ô Deck đều trỏ tới chúng.';

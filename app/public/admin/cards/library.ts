@@ -1,0 +1,191 @@
+// The card of the clips on this machine: the grid, and what can be done with one clip.
+import type { LibraryVideo } from '../../../types/rows.ts';
+import { goiApi } from '../../shared/lib/api.ts';
+import { byId, el } from '../../shared/lib/dom.ts';
+import { datTrongCuaSo, dongLopNoi, moLopNoi } from '../../shared/lib/float-layer.ts';
+import { gaVongChoVideo } from '../../shared/lib/hover-preview.ts';
+import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
+import { fillSelect } from '../lib/fill-select.ts';
+import { chotHoatAnh, showSkeleton } from '../lib/placeholders.ts';
+import { promptDialog } from '../lib/prompt-dialog.ts';
+import { tenVideo } from '../lib/rule-texts.ts';
+import { startUploads, uploadTileNow } from './uploads.ts';
+
+const GRID = 'luoi-video';
+
+/** Clips for OBS begin with a few empty seconds to fade in, so their first frame shows nothing. */
+const THUMB_AT = 80;
+
+const markup = () => `
+  <header class="card-head">
+    <h2 class="flex items-center gap-2">${vzlIcon('video-library')} Video trên máy</h2>
+    <span id="so-video" class="badge" hidden></span>
+    <div class="card-tools">
+      <span class="hint">Kéo thả nhiều video vào đây, hoặc</span>
+      <button type="button" id="chon-video" class="btn btn-sm">${vzlIcon('plus', 'vzl-icon--xs')} Chọn video…</button>
+      <input type="file" id="file-video" accept="video/*" multiple hidden>
+    </div>
+  </header>
+  <div id="${GRID}" class="luoi-video"></div>
+  <p class="cho-tha">Thả video vào đây để thêm</p>`;
+
+export function startLibrary(section: HTMLElement): void {
+  section.innerHTML = markup();
+  showSkeleton(GRID, 4, 'skel-card');
+  startUploads(section, GRID);
+  window.addEventListener('blur', dongMenuVideo);
+  onRead('videos', () => {
+    renderVideos();
+    renderVideoOptions();
+    void Thumbs.keepOnly(caches.videos.map(({ filename }) => filename));
+  });
+}
+
+export const loadVideos = (): Promise<void> => readAgain('videos');
+
+/** Fills the clips of the rule form; the chosen one, or `selected`, stays chosen. */
+export const renderVideoOptions = (selected?: string | number | null): void =>
+  fillSelect(
+    'rule-video-id',
+    caches.videos.map(video => ({ value: video.id, text: tenVideo(video) })),
+    selected,
+  );
+
+export function renderVideos(): void {
+  const { videos } = caches;
+  byId('so-video').textContent = String(videos.length);
+  byId('so-video').hidden = videos.length === 0;
+  const uploading = uploadTileNow();
+  const tiles = [...(uploading ? [uploading] : []), ...videos.map(tileOf)];
+  const none = el('p', { className: 'hint col-span-full py-8 text-center' }, 'Chưa có video nào.');
+  byId(GRID).replaceChildren(...(tiles.length > 0 ? tiles : [none]));
+  chotHoatAnh(byId(GRID));
+}
+
+function tileOf(video: LibraryVideo): HTMLElement {
+  const name = tenVideo(video);
+  const isFileName = name === video.original_name;
+  const remove = el(
+    'button',
+    {
+      type: 'button',
+      className: 'xoa-video',
+      title: 'Xoá video',
+      attrs: { 'aria-label': `Xoá video ${name}` },
+    },
+    '×',
+  );
+  remove.onclick = () => void xoaNhanh(video);
+  const tile = el(
+    'article',
+    { className: 'o-video fade-in', tabIndex: 0 },
+    frameOf(video),
+    el(
+      'p',
+      { className: 'ten-video', title: isFileName ? name : `${name}  (tệp: ${video.original_name})` },
+      name,
+    ),
+    remove,
+  );
+  tile.oncontextmenu = event => {
+    event.preventDefault();
+    moMenuVideo(event, video);
+  };
+  return tile;
+}
+
+/** The picture of a clip: its still, and under the pointer the clip itself. */
+function frameOf(video: LibraryVideo): HTMLElement {
+  const still = el('img', { alt: '', draggable: false, hidden: true });
+  const waiting = el('div', { className: 'skel' });
+  const frame = el('div', { className: 'khung-video' }, still, waiting);
+  // null when it is the user's own upload
+  if (video.store_gia !== null)
+    frame.append(
+      el('span', { className: 'nhan-cua-hang', title: 'Tải miễn phí từ cửa hàng hiệu ứng' }, 'Cửa hàng'),
+    );
+  void Thumbs.get(video.filename, THUMB_AT).then(address => {
+    if (address && still.isConnected) {
+      still.src = address;
+      still.hidden = false;
+    }
+    waiting.remove();
+  });
+
+  let preview: ReturnType<typeof gaVongChoVideo> | undefined;
+  frame.onpointerenter = () => {
+    preview ??= previewOf(frame, video.filename);
+    preview.vao();
+  };
+  frame.onpointerleave = () => preview?.ra();
+  return frame;
+}
+
+function previewOf(frame: HTMLElement, filename: string): ReturnType<typeof gaVongChoVideo> {
+  const src = `/uploads/${encodeURIComponent(filename)}`;
+  const clip = el('video', { src, muted: true, loop: true, playsInline: true });
+  frame.append(clip);
+  return gaVongChoVideo(frame, clip);
+}
+
+export function moMenuVideo(e: MouseEvent, v: LibraryVideo): void {
+  const entry = (text: string, act: (v: LibraryVideo) => Promise<void>, className = '') =>
+    el(
+      'button',
+      {
+        type: 'button',
+        className,
+        onclick: () => {
+          close();
+          void act(v);
+        },
+      },
+      text,
+    );
+  const menu = el(
+    'div',
+    { className: 'menu fade-in min-w-[190px]' },
+    entry('Đổi tên hiển thị…', doiTenVideo),
+    entry('Mở trong thư mục', moThuMucVideo),
+    entry('Xoá video', xoaVideo, 'text-danger'),
+  );
+  const close = moLopNoi(menu);
+  datTrongCuaSo(menu, e.clientX, e.clientY);
+  chotHoatAnh(menu);
+}
+
+export const dongMenuVideo = dongLopNoi;
+
+export async function doiTenVideo(v: LibraryVideo): Promise<void> {
+  const question = `Tên hiển thị. Để trống là quay về tên tệp (${v.original_name})`;
+  const displayName = await promptDialog(question, tenVideo(v), 'Lưu', true);
+  if (displayName === null) return;
+  const request = { method: 'PATCH', body: { displayName }, fallback: 'Không đổi được tên.' } as const;
+  const reply = await goiApi(`/api/videos/${v.id}`, request);
+  if (reply.ok) await refresh('videos', 'rules');
+  else thongBao(reply.error, 'loi');
+}
+
+export async function moThuMucVideo(v: LibraryVideo): Promise<void> {
+  const request = { method: 'POST', fallback: 'Không mở được thư mục.' } as const;
+  const reply = await goiApi(`/api/videos/${v.id}/mo-thu-muc`, request);
+  if (!reply.ok) thongBao(reply.error, 'loi');
+}
+
+const deleteClip = (v: LibraryVideo) => goiApi(`/api/videos/${v.id}`, { method: 'DELETE' });
+
+/** From the menu. */
+export async function xoaVideo(v: LibraryVideo): Promise<void> {
+  const question = `Xoá "${tenVideo(v)}"? Các luật đang dùng video này cũng sẽ bị xoá.`;
+  if (!(await hoiDialog(question, 'Xoá', true))) return;
+  if ((await deleteClip(v)).ok) await refresh('videos', 'rules');
+  else thongBao('Không xoá được video.', 'loi');
+}
+
+/** From the tile's own button; the lists that are read anew show whether it worked. */
+async function xoaNhanh(v: LibraryVideo): Promise<void> {
+  const question = 'Xoá video này? Các luật đang dùng video này cũng sẽ bị xoá.';
+  if (!(await hoiDialog(question, 'Xoá', true))) return;
+  await deleteClip(v);
+  await refresh('videos', 'rules');
+}

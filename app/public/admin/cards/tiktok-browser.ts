@@ -1,0 +1,168 @@
+// The half of the TikTok card about the app's own Chrome, and its login to TikTok.
+import type { ConnectionInfo, ReaderStatus, TikTokAccountState } from '../../../types/live.ts';
+import { goiApi } from '../../shared/lib/api.ts';
+import type { Channel } from '../../shared/lib/channel.ts';
+import { byId } from '../../shared/lib/dom.ts';
+
+/** The reply of GET /api/connection/chrome/login. */
+interface LoginState {
+  /** null: Chrome is off and cannot be asked. */
+  loggedIn: boolean | null;
+  /** The profile holds a cookie store, so there may be a login to end. */
+  daDungHoSo: boolean;
+}
+
+const POLL_MS = 3000;
+const LONGEST_LOGIN_MS = 5 * 60_000;
+
+const BROWSER_SOURCE_LABELS = {
+  'user-chrome': 'Đang dùng Chrome bạn tự mở (cổng gỡ lỗi 9222).',
+  'app-chrome': 'App tự mở Chrome riêng, hồ sơ riêng — không đụng vào Chrome hằng ngày của bạn.',
+};
+
+export const browserMarkup = () => `
+  <div class="panel grid content-start gap-3">
+    <div class="flex flex-wrap items-center justify-between gap-2">
+      <h3 class="text-sm">Trình duyệt đọc TikTok — Google Chrome</h3>
+      <span id="tt-chrome" class="badge">Đang kiểm tra…</span>
+    </div>
+    <p id="tt-chrome-chi-tiet" class="hint"></p>
+    <div class="flex flex-wrap gap-2">
+      <button type="button" id="tt-dang-nhap" class="btn btn-sm">${vzlIcon('login', 'vzl-icon--xs')} Đăng nhập TikTok</button>
+      <button type="button" id="tt-dang-xuat" class="btn btn-sm" title="Xoá phiên đăng nhập TikTok khỏi Chrome riêng của app, để đăng nhập nick khác" hidden>${vzlIcon('logout', 'vzl-icon--xs')} Đăng xuất TikTok</button>
+    </div>
+    <p id="tt-dang-nhap-dong" class="min-h-[18px] text-[11px]" role="status"></p>
+  </div>`;
+
+const loginButton = () => byId<HTMLButtonElement>('tt-dang-nhap');
+const logoutButton = () => byId<HTMLButtonElement>('tt-dang-xuat');
+
+let isReading: () => boolean = () => false;
+
+export function startBrowserBlock(channel: Channel, reading: () => boolean): void {
+  isReading = reading;
+  loginButton().onclick = () => void login();
+  logoutButton().onclick = () => void logout();
+  channel.on('account-state', () => {
+    if (!logoutButton().disabled) void refreshLoginState();
+  });
+}
+
+export function setChromeBadge(text: string, cls = ''): void {
+  const badge = byId('tt-chrome');
+  badge.className = `badge min-h-[24px] text-[11px] ${cls}`;
+  badge.textContent = text;
+}
+
+export function renderBrowserSource({ browserSource, chromeHidden }: ReaderStatus): void {
+  const label = browserSource ? BROWSER_SOURCE_LABELS[browserSource] : '';
+  byId('tt-chrome-chi-tiet').textContent = chromeHidden ? `${label} Cửa sổ đã thu nhỏ.` : label;
+}
+
+export function renderChrome({ chromePath, owned }: ConnectionInfo['chrome']): void {
+  const details = byId('tt-chrome-chi-tiet');
+  if (!chromePath) {
+    loginButton().disabled = true;
+    setChromeBadge('Không tìm thấy Chrome', 'badge-danger');
+    details.textContent =
+      'Cài Google Chrome, hoặc đặt biến môi trường CHROME_PATH trỏ tới file chạy của Chrome.';
+    return;
+  }
+  if (owned) setChromeBadge('App đang chạy Chrome riêng', 'badge-ok');
+  else setChromeBadge('Sẵn sàng');
+  details.textContent ||= 'Bấm Kết nối là app tự mở Chrome — không cần mở sẵn gì cả.';
+  void refreshLoginState();
+}
+
+type Tone = 'ink-muted' | 'ok' | 'warn' | 'danger';
+const TONES: Record<Tone, string> = {
+  'ink-muted': 'text-ink-muted',
+  ok: 'text-ok',
+  warn: 'text-warn',
+  danger: 'text-danger',
+};
+
+/** Counts what the login line said; an answer that comes late must not replace newer words. */
+let said = 0;
+
+function say(text: string, tone: Tone = 'ink-muted'): void {
+  said++;
+  const line = byId('tt-dang-nhap-dong');
+  line.textContent = text;
+  line.classList.remove(...Object.values(TONES));
+  line.classList.add(TONES[tone]);
+}
+
+const readLogin = () => goiApi<LoginState>('/api/connection/chrome/login');
+
+export async function refreshLoginState(): Promise<void> {
+  const before = said;
+  const { ok, data } = await readLogin();
+  if (!ok || said !== before) return;
+  const { loggedIn, daDungHoSo } = data;
+  logoutButton().hidden = !(loggedIn ?? daDungHoSo);
+  if (loggedIn === null) {
+    const known = 'Chrome chưa chạy — hồ sơ này đã từng đăng nhập TikTok.';
+    say(daDungHoSo ? known : 'Chrome chưa chạy — trạng thái đăng nhập sẽ kiểm tra khi mở.');
+  } else if (loggedIn) {
+    say('✓ Hồ sơ Chrome này đã đăng nhập TikTok.', 'ok');
+    await nameAccount();
+  } else say('Hồ sơ Chrome này chưa đăng nhập TikTok.', 'warn');
+}
+
+async function nameAccount(): Promise<void> {
+  const before = said;
+  const { ok, data } = await goiApi<TikTokAccountState>('/api/controls/account');
+  if (ok && said === before && data.loggedIn && data.username)
+    say(`✓ Đang đăng nhập @${data.username}`, 'ok');
+}
+
+let logins = 0;
+
+async function login(): Promise<void> {
+  const turn = ++logins;
+  const end = Date.now() + LONGEST_LOGIN_MS;
+  loginButton().disabled = true;
+  say('Đang mở Chrome…');
+  const request = { method: 'POST', fallback: 'Không mở được Chrome' } as const;
+  const { ok, error } = await goiApi('/api/connection/chrome/login', request);
+  if (ok) say('Đăng nhập TikTok trong cửa sổ vừa mở — trang này tự nhận ra khi xong.');
+  else say(error, 'danger');
+  const loggedIn = ok && (await seesLogin(end, turn));
+  if (turn !== logins) return;
+  loginButton().disabled = false;
+  if (!loggedIn) return;
+  logoutButton().hidden = false;
+  say('✓ Đăng nhập xong. Giờ bấm Kết nối là chạy.', 'ok');
+}
+
+/** The user is busy in the other window, so the page finds out by itself. */
+async function seesLogin(end: number, turn: number): Promise<boolean> {
+  while (Date.now() <= end && turn === logins) {
+    await new Promise(resolve => setTimeout(resolve, POLL_MS));
+    const { ok, data } = await readLogin();
+    if (ok && data.loggedIn) return true;
+  }
+  return false;
+}
+
+const CALM_QUESTION = 'Đăng xuất nick TikTok khỏi app? Xong thì bấm "Đăng nhập TikTok" để vào nick khác.';
+const STRONG_QUESTION =
+  'App đang đọc LIVE bằng nick này. Đăng xuất sẽ NGẮT KẾT NỐI ngay — hiệu ứng ngừng nhận quà cho tới khi đăng nhập và kết nối lại. Vẫn đăng xuất?';
+
+async function logout(): Promise<void> {
+  const reading = isReading();
+  if (!(await hoiDialog(reading ? STRONG_QUESTION : CALM_QUESTION, 'Đăng xuất', reading))) return;
+  logins++; // a login that is still waited for ends here
+  loginButton().disabled = true;
+  logoutButton().disabled = true;
+  say('Đang đăng xuất…');
+  const request = { method: 'POST', fallback: 'Không đăng xuất được — thử lại.' } as const;
+  const { ok, error } = await goiApi('/api/controls/account/logout', request);
+  loginButton().disabled = false;
+  logoutButton().disabled = false;
+  if (!ok) return say(error, 'danger');
+  logoutButton().hidden = true;
+  say('Đã đăng xuất. Bấm "Đăng nhập TikTok" để vào nick khác.', 'ok');
+  thongBao('Đã đăng xuất TikTok', 'xong');
+}

@@ -1,0 +1,20 @@
+import { copyText } from './copy-text.ts';
+import { el } from './dom.ts';
+
+const COPIED_MS = 1400;
+
+/** The button "Sao chép" of a read-only field. It says "Đã chép" only when the text was really copied. */
+export function nutSaoChep(field: HTMLInputElement): HTMLButtonElement {
+  const button = el('button', { type: 'button', className: 'btn' });
+  const rest = () => {
+    button.innerHTML = `${vzlIcon('copy', 'vzl-icon--xs')} Sao chép`;
+  };
+  button.onclick = async () => {
+    if (!(await copyText(field.value, field)))
+      return thongBao('Trình duyệt không cho chép. Địa chỉ đã được chọn sẵn — bấm Ctrl+C để chép.', 'loi');
+    button.textContent = '✓ Đã chép';
+    setTimeout(rest, COPIED_MS);
+  };
+  rest();
+  return button;
+}
