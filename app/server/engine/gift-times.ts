@@ -6,37 +6,35 @@ import type { EngineTools } from './tools.ts';
 /** The length of a clip that no page has reported yet. */
 const UOC_MS = 6000;
 
-/** A clip that still has time to play. */
-interface ClipTime {
-  item: QueueItem;
-  leftMs: number;
-  onAir: boolean;
-}
+/** Ids are digits, so a name with its prefix never meets one. */
+const giftKey = ({ quaId, quaTen }: QueueItem): string | null =>
+  quaId || (quaTen ? `ten:${quaTen.toLowerCase()}` : null);
 
-function giftKey({ quaId, quaTen }: QueueItem): string | null {
-  if (quaId) return `id:${quaId}`;
-  return quaTen ? `ten:${quaTen.toLowerCase()}` : null;
-}
+/** Adds up clip times by gift, in the order in which the gifts appear. */
+class Sums {
+  readonly #times = new Map<string, GiftTime>();
 
-const rounded = (time: GiftTime): GiftTime => ({
-  ...time,
-  conMs: Math.round(time.conMs),
-  dangChayMs: Math.round(time.dangChayMs),
-});
-
-/** One entry for each gift, in the order in which the gifts appear. */
-function sumByGift(clips: Iterable<ClipTime>): GiftTime[] {
-  const times = new Map<string, GiftTime>();
-  for (const { item, leftMs, onAir } of clips) {
+  add(item: QueueItem, leftMs: number, onAirMs = 0): void {
     const key = giftKey(item);
-    if (key === null || !(leftMs > 0)) continue;
-    const { quaId = null, quaTen = null } = item;
-    const time = times.get(key) ?? { giftId: quaId, ten: quaTen, conMs: 0, dangChayMs: 0 };
+    if (key === null || !(leftMs > 0)) return;
+    const time = this.#times.get(key) ?? this.#begin(key, item);
     time.conMs += leftMs;
-    if (onAir) time.dangChayMs = Math.max(time.dangChayMs, leftMs);
-    times.set(key, time);
+    time.dangChayMs = Math.max(time.dangChayMs, onAirMs);
   }
-  return [...times.values()].map(rounded);
+
+  #begin(key: string, { quaId = null, quaTen = null }: QueueItem): GiftTime {
+    const time = { giftId: quaId, ten: quaTen, conMs: 0, dangChayMs: 0 };
+    this.#times.set(key, time);
+    return time;
+  }
+
+  list(): GiftTime[] {
+    return [...this.#times.values()].map(time => ({
+      ...time,
+      conMs: Math.round(time.conMs),
+      dangChayMs: Math.round(time.dangChayMs),
+    }));
+  }
 }
 
 /** How long the effects of each gift still run: the gift boards draw it as a bar under the gift. */
@@ -58,24 +56,30 @@ export class GiftTimes {
 
   /** To every page; that there is nothing left is said once. */
   report(): void {
-    const ds = sumByGift(this.#clips());
+    const ds = this.#sum();
     if (ds.length === 0 && this.#reportedNone) return;
     this.#reportedNone = ds.length === 0;
     this.#tools.io.emit('qua-dem', { ds });
   }
 
   reportTo(socket: PageSocket): void {
-    socket.emit('qua-dem', { ds: sumByGift(this.#clips()) });
+    socket.emit('qua-dem', { ds: this.#sum() });
   }
 
-  *#clips(): Generator<ClipTime> {
+  #sum(): GiftTime[] {
     const now = this.#tools.clock.now();
-    const lengthMs = (item: QueueItem): number => this.#lengths.get(item.videoUrl) ?? UOC_MS;
+    const sums = new Sums();
     for (const { onAir, waiting } of this.#channels.values()) {
       if (onAir) {
-        yield { item: onAir.item, leftMs: lengthMs(onAir.item) - (now - onAir.startedAt), onAir: true };
+        const leftMs = this.#lengthOf(onAir.item) - (now - onAir.startedAt);
+        sums.add(onAir.item, leftMs, leftMs);
       }
-      for (const item of waiting) yield { item, leftMs: lengthMs(item), onAir: false };
+      for (const item of waiting) sums.add(item, this.#lengthOf(item));
     }
+    return sums.list();
+  }
+
+  #lengthOf(item: QueueItem): number {
+    return this.#lengths.get(item.videoUrl) ?? UOC_MS;
   }
 }

@@ -35,7 +35,7 @@ export class PlayQueues {
     channel.waiting.unshift(item);
     if (!item.manual && this.#tools.controls.paused && isEffectChannel(channelId)) return;
     if (channel.onAir) channel.cut();
-    this.#processQueue(channel);
+    this.#goOn(channel);
   }
 
   stop(channelId: number): void {
@@ -105,6 +105,7 @@ export class PlayQueues {
   /** Starts whatever may play now, after a switch has let go of it. */
   startWaiting(): void {
     for (const channel of this.#usedChannels()) this.#processQueue(channel);
+    this.giftTimes.report();
   }
 
   /** Every channel with a page that may show or sound something, also right after a restart. */
@@ -128,11 +129,12 @@ export class PlayQueues {
     return this.#usedChannels().flatMap(channel => channel.onAir?.item ?? []);
   }
 
-  allItems(): QueueItem[] {
-    return this.#usedChannels().flatMap(channel => [
-      ...(channel.onAir ? [channel.onAir.item] : []),
-      ...channel.waiting,
-    ]);
+  /** A long show may have tens of thousands waiting, so nobody gets a copy of the list. */
+  *allItems(): Generator<QueueItem> {
+    for (const { onAir, waiting } of this.#channels.values()) {
+      if (onAir) yield onAir.item;
+      yield* waiting;
+    }
   }
 
   #channel(channelId: number): ClipChannel {
@@ -178,7 +180,6 @@ export class PlayQueues {
     if (channel.onAir || !channel.waiting[index]) return;
     this.#playSeq += 1;
     channel.start(index, this.#playSeq);
-    this.giftTimes.report();
   }
 
   /** After the end of a clip. */

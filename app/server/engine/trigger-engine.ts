@@ -135,6 +135,7 @@ export class TriggerEngine {
   /** Queues a clip on the channel that it names, else on the first effect channel. */
   enqueueDefault(item: QueueItem): void {
     this.#actions.enqueueDefault(item);
+    this.#queues.giftTimes.report();
   }
 
   playNow(channelId: number, item: QueueItem): void {
@@ -171,7 +172,9 @@ export class TriggerEngine {
 
   /** Events with a clip on air or waiting. */
   getBusyEventIds(): Set<number> {
-    return new Set(this.#queues.allItems().flatMap(item => item.eventId ?? []));
+    const eventIds = new Set<number>();
+    for (const { eventId } of this.#queues.allItems()) if (eventId) eventIds.add(eventId);
+    return eventIds;
   }
 
   /** Events with a clip on air. */
