@@ -4,7 +4,6 @@ import { after, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { deckSlots, overlayChannels, videos } from '../../../app/server/store/index.ts';
 import { openDeckBench } from '../../support/deck-bench.ts';
-import { until } from '../../support/until.ts';
 
 const bench = await openDeckBench();
 after(() => bench.close());
