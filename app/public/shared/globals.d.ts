@@ -17,6 +17,13 @@ declare global {
   /** Call it after inserting a block with an entry animation: in a hidden window it would stay transparent. */
   var chotHoatAnhVao: ((root?: Element | Document) => void) | undefined;
 
+  // sidebar
+  var openControlPanel: typeof import('./lib/sidebar/control-panel.ts').openControlPanel;
+  /** Repaints the cloud account in the rail; call it after every change of the account. */
+  var veTaiKhoanMay: (status: import('../../types/cloud.ts').CloudStatus) => void;
+  /** The rail's own connection. */
+  var __navSocket: import('./lib/channel.ts').Channel | undefined;
+
   // The inline script behind the loading screen
   /** Lifts the loading screen; call it once the page's first data is drawn. */
   var appReady: (() => void) | undefined;

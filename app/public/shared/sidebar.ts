@@ -2,7 +2,7 @@
 // column beside the rail, and keeps its live blocks in step with every other window.
 import type { TikTokAccountState } from '../../types/live.ts';
 import { goiApi } from './lib/api.ts';
-import { type Channel, hasChannelClient, openChannel } from './lib/channel.ts';
+import { hasChannelClient, openChannel } from './lib/channel.ts';
 import { addStyles, el } from './lib/dom.ts';
 import { mountAppLogout } from './lib/sidebar/app-logout.ts';
 import { versionBlock } from './lib/sidebar/app-version.ts';
@@ -16,14 +16,6 @@ import { studioButton } from './lib/sidebar/studio-button.ts';
 import { accountStrip } from './lib/sidebar/tiktok-account.ts';
 import { henLamNong } from './lib/sidebar/warm-thumbs.ts';
 import { bocTrang } from './lib/sidebar/wrap-page.ts';
-
-declare global {
-  var openControlPanel: () => Promise<void>;
-  /** Repaints the cloud account in the rail; call it after every change of the account. */
-  var veTaiKhoanMay: ReturnType<typeof cloudBlocks>['veTaiKhoanMay'];
-  /** The rail's own connection. */
-  var __navSocket: Channel | undefined;
-}
 
 globalThis.openControlPanel = openControlPanel;
 

@@ -2,10 +2,8 @@ import { goiApi } from '../api.ts';
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
 
-const ON =
-  'Hệ thống hiệu ứng tự động đang bật — bấm để tắt hẳn, quà và tương tác sẽ không bắn video nữa.';
-const OFF =
-  'Hệ thống hiệu ứng tự động đang tắt — quà và tương tác không bắn video. Bấm để bật lại.';
+const ON = 'Hệ thống hiệu ứng tự động đang bật — bấm để tắt hẳn, quà và tương tác sẽ không bắn video nữa.';
+const OFF = 'Hệ thống hiệu ứng tự động đang tắt — quà và tương tác không bắn video. Bấm để bật lại.';
 
 /** The rule engine's master switch. */
 export function effectsSwitch(): { element: HTMLElement; paintEffects: (enabled: boolean) => void } {

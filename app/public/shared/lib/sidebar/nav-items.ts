@@ -77,8 +77,4 @@ export const mucConSang = (
   path: string,
   section: string,
 ): boolean =>
-  row.trang !== undefined
-    ? khopDuong(path, row.trang)
-    : section === ''
-      ? index === 0
-      : row.muc === section;
+  row.trang !== undefined ? khopDuong(path, row.trang) : section === '' ? index === 0 : row.muc === section;
