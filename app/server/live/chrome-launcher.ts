@@ -101,7 +101,7 @@ export class ChromeLauncher {
     return this.child !== null && isRunning(this.child);
   }
 
-  private get pid(): number | null {
+  get pid(): number | null {
     return (this.owns && this.child?.pid) || null;
   }
 

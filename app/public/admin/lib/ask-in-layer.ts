@@ -1,0 +1,39 @@
+import { el } from '../../shared/lib/dom.ts';
+import { dongKhiBamNen } from '../../shared/lib/float-layer.ts';
+import { chotHoatAnh } from './placeholders.ts';
+
+/**
+ * Shows a dialog over the page until it is answered. Escape and a click beside it answer null; `onEnter` takes
+ * the Enter key, wherever the focus is.
+ */
+export function askInLayer<Answer>(
+  build: (answer: (value: Answer | null) => void) => { dialog: HTMLElement; onEnter?: () => void },
+): Promise<Answer | null> {
+  const before = document.activeElement;
+  return new Promise(resolve => {
+    const listening = new AbortController();
+    const answer = (value: Answer | null) => {
+      listening.abort();
+      layer.remove();
+      if (before instanceof HTMLElement) before.focus({ preventScroll: true });
+      resolve(value);
+    };
+    const { dialog, onEnter } = build(answer);
+    dialog.classList.add('dialog', 'fade-in');
+    dialog.setAttribute('role', 'dialog');
+    dialog.setAttribute('aria-modal', 'true');
+    const layer = el('div', { className: 'vzl-lop-mo' }, dialog);
+    const onKey = (event: KeyboardEvent) => {
+      const act = event.key === 'Escape' ? () => answer(null) : event.key === 'Enter' ? onEnter : undefined;
+      // both keys also end a word that an input method is composing
+      if (!act || event.isComposing) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      if (!event.repeat) act();
+    };
+    window.addEventListener('keydown', onKey, { capture: true, signal: listening.signal });
+    dongKhiBamNen(layer, () => answer(null));
+    document.body.append(layer);
+    chotHoatAnh(layer);
+  });
+}
