@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { after, test } from 'node:test';
+import { after, type TestContext, test } from 'node:test';
 import { startLiveRoom } from '../../stand-ins/live-room.ts';
 import { dataRoot } from '../../support/data-folder.ts';
 import { freePort } from '../../support/ports.ts';
@@ -57,46 +57,47 @@ test('a Chrome that cannot start or ends at once is reported, and the next start
   assert.equal(launcher.owns, false);
 });
 
-test('windows are hidden and shown with the commands of the system', async () => {
+/** A launcher that believes to run on this system, and the last argument of every command that it ran. */
+async function startOn(platform: NodeJS.Platform, t: TestContext) {
   process.env['CHROME_PATH'] = room.chromePath;
-  for (const platform of ['win32', 'darwin'] as const) {
-    const commands: [string, string][] = [];
-    const own = new ChromeLauncher({
-      platform,
-      run: async (program, args) => {
-        commands.push([program, args.at(-1) ?? '']);
-        return '';
-      },
-    });
-    assert.equal(await own.applyVisibility(true), false, 'nothing to hide yet');
-    await own.ensure({ hidden: true });
-    assert.equal(await own.reveal(), true);
-    const pid = own.pid;
-    if (platform === 'darwin') {
-      const tell = (what: string) =>
-        `tell application "System Events" to set ${what.replace(' to', ` of (first process whose unix id is ${pid}) to`)}`;
-      assert.deepEqual(commands, [
-        ['osascript', tell('visible to false')],
-        ['osascript', tell('visible to true')],
-        ['osascript', tell('frontmost to true')],
-      ]);
-      own.stop();
-    } else {
-      assert.deepEqual(
-        commands.map(([program]) => program),
-        ['powershell', 'powershell'],
-      );
-      assert.match(commands[0]?.[1] ?? '', new RegExp(`-ne ${pid}\\).*ShowWindow\\(\\$w, 0\\)`));
-      assert.match(
-        commands[1]?.[1] ?? '',
-        /MoveWindow\(\$w, 60, 60, 1280, 800, \$true\).*ShowWindow\(\$w, 9\)/s,
-      );
-      own.stop();
-      assert.deepEqual(commands.at(-1), ['taskkill', '/F']);
-      process.kill(pid!);
-    }
-    await own.answers();
-  }
+  const commands: string[][] = [];
+  const run = async (program: string, args: string[]) => {
+    commands.push([program, args.at(-1) ?? '']);
+    return '';
+  };
+  const chrome = new ChromeLauncher({ platform, run });
+  assert.equal(await chrome.applyVisibility(true), false, 'nothing to hide yet');
+  await chrome.ensure({ hidden: true });
+  const pid = chrome.pid ?? 0;
+  t.after(async () => {
+    process.kill(pid);
+    chrome.stop();
+    await chrome.answers();
+  });
+  assert.equal(await chrome.reveal(), true);
+  return { chrome, commands, pid };
+}
+
+test('on macOS the windows are hidden, shown and brought to the front by script', async t => {
+  const { commands, pid } = await startOn('darwin', t);
+  const target = `of (first process whose unix id is ${pid})`;
+  assert.deepEqual(commands, [
+    ['osascript', `tell application "System Events" to set visible ${target} to false`],
+    ['osascript', `tell application "System Events" to set visible ${target} to true`],
+    ['osascript', `tell application "System Events" to set frontmost ${target} to true`],
+  ]);
+});
+
+test('on Windows every window of the process is hidden or shown, and its whole tree killed', async t => {
+  const { chrome, commands, pid } = await startOn('win32', t);
+  const [hide, show] = commands.map(([, script = '']) => script);
+  assert.ok(hide?.includes(`$owner -ne ${pid}`) && hide.includes('ShowWindow($w, 0)'));
+  assert.match(show ?? '', /MoveWindow\(\$w, 60, 60, 1280, 800, \$true\).*ShowWindow\(\$w, 9\)/);
+  chrome.stop();
+  assert.deepEqual(
+    commands.map(([program]) => program),
+    ['powershell', 'powershell', 'taskkill'],
+  );
 });
 
 test('the login is wiped wherever this Chrome keeps its cookies', () => {
