@@ -2,7 +2,7 @@
 // or style sheet that a page loads; whatever they import stands in subfolders. The result lies in
 // build/pages, which the server looks into before app/public.
 import { globSync } from 'node:fs';
-import { mkdir, rm, writeFile } from 'node:fs/promises';
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { relative, resolve } from 'node:path';
 import autoprefixer from 'autoprefixer';
 import { build, type Plugin } from 'esbuild';
@@ -51,9 +51,25 @@ async function utilityClasses(): Promise<void> {
   await writeFile(`${TARGET}/shared/utilities.css`, css);
 }
 
+/** Pages share pieces of markup: <!-- include shared/markup/setup-head.html --> puts one in its place. */
+async function markup(): Promise<void> {
+  for (const page of globSync('*/*.html', { cwd: SOURCE })) {
+    const source = await readFile(resolve(SOURCE, page), 'utf8');
+    const names = [...source.matchAll(/<!-- include (\S+) -->/g)].map(([, name]) => name!);
+    if (names.length === 0) continue;
+    let result = source;
+    for (const name of names) {
+      const piece = await readFile(resolve(SOURCE, name), 'utf8');
+      result = result.replace(`<!-- include ${name} -->`, () => piece.trim());
+    }
+    await mkdir(resolve(TARGET, page, '..'), { recursive: true });
+    await writeFile(resolve(TARGET, page), result);
+  }
+}
+
 export async function buildPages(): Promise<void> {
   await rm(TARGET, { recursive: true, force: true });
-  await Promise.all([bundle(), utilityClasses()]);
+  await Promise.all([bundle(), utilityClasses(), markup()]);
 }
 
 if (import.meta.main) {

@@ -5,7 +5,7 @@ import type { PageHandlers, ServerHandlers } from '../../../types/channel.ts';
 export type Channel = Socket<ServerHandlers, PageHandlers>;
 
 declare global {
-  var io: (() => Channel) | undefined;
+  var io: ((options?: { autoConnect: boolean }) => Channel) | undefined;
 }
 
 /** For scripts that go on working on a page without the channel's client. */
@@ -18,6 +18,19 @@ export const hasChannelClient = (): boolean => typeof globalThis.io === 'functio
 export function openChannel(): Channel {
   if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
   return globalThis.io();
+}
+
+/**
+ * A connection that several scripts of a page listen on: it opens once all of them have run, so that none
+ * misses the first messages.
+ */
+export function openChannelOnceParsed(): Channel {
+  if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
+  const channel = globalThis.io({ autoConnect: false });
+  if (document.readyState === 'loading')
+    document.addEventListener('DOMContentLoaded', () => void channel.connect(), { once: true });
+  else channel.connect();
+  return channel;
 }
 
 /** After a reconnection a page reads again what the server does not send to new connections by itself. */

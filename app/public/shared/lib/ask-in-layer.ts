@@ -1,6 +1,5 @@
-import { el } from '../../shared/lib/dom.ts';
-import { dongKhiBamNen } from '../../shared/lib/float-layer.ts';
-import { chotHoatAnh } from './placeholders.ts';
+import { el } from './dom.ts';
+import { dongKhiBamNen } from './float-layer.ts';
 
 /**
  * Shows a dialog over the page until it is answered. Escape and a click beside it answer null; `onEnter` takes
@@ -34,6 +33,6 @@ export function askInLayer<Answer>(
     window.addEventListener('keydown', onKey, { capture: true, signal: listening.signal });
     dongKhiBamNen(layer, () => answer(null));
     document.body.append(layer);
-    chotHoatAnh(layer);
+    globalThis.chotHoatAnhVao?.(layer);
   });
 }

@@ -1,0 +1,37 @@
+// Page globals Deck and VZLTileSwap: the one video deck behind the deck page and the control panel. Both pages
+// load /deck/tiles.css for the looks of tiles, marks and menus, and call loadVideos, loadChannels and loadSlots.
+import { openChannelOnceParsed } from '../shared/lib/channel.ts';
+import { chanFileThaLac } from '../shared/lib/file-drop.ts';
+import { khungTuDong } from './face/auto-fit.ts';
+import { paintFace } from './face/paint-face.ts';
+import * as values from './face/values.ts';
+import { confirmDialog, promptDialog } from './model/dialogs.ts';
+import { onActivity, onStopped, settleActivity } from './model/playback.ts';
+import { emit, on, state } from './model/state.ts';
+import { VZLTileSwap } from './model/tile-swap.ts';
+import * as tiles from './model/tiles.ts';
+
+const socket = openChannelOnceParsed();
+
+export const deck = {
+  socket,
+  state,
+  on,
+  emit,
+  ...values,
+  khungTuDong,
+  paintFace,
+  ...tiles,
+  confirmDialog,
+  promptDialog,
+};
+
+globalThis.Deck = deck;
+globalThis.VZLTileSwap = VZLTileSwap;
+
+socket.on('playback-activity', onActivity);
+socket.on('playback-stopped', onStopped);
+socket.on('deck-changed', () => void tiles.reloadSlots());
+// The server tells a new connection nothing about tiles, and it may have been restarted meanwhile.
+socket.on('connect', () => void settleActivity(tiles.reloadSlots));
+chanFileThaLac();

@@ -1,0 +1,15 @@
+// Page globals of the deck's scripts, by script.
+import type { DeckTile } from './model/state.ts';
+
+declare global {
+  // deck-core
+  var Deck: typeof import('./deck-core.ts').deck;
+  /** Makes a tile draggable onto the others of its group; `reload` follows a swap. */
+  var VZLTileSwap: typeof import('./model/tile-swap.ts').VZLTileSwap;
+
+  // deck-menu
+  var DeckMenu: { open(slot: DeckTile, x: number, y: number): void; close(): void } | undefined;
+
+  // chon-video
+  var ChonVideo: { mo(slot: DeckTile): void; dong(): void } | undefined;
+}

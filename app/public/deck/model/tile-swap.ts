@@ -1,0 +1,94 @@
+// Dragging one tile onto another of its grid: the two change places.
+import { goiApi } from '../../shared/lib/api.ts';
+
+export type TileGroup = 'deck' | 'sounds';
+
+interface Tile {
+  group: TileGroup;
+  id: number;
+}
+
+const DRAG_TYPE = 'application/x-vzl-slot';
+/** Letting go of a drag must never count as a press. */
+const GUARD_FROM_START_MS = 1000;
+const GUARD_AFTER_END_MS = 500;
+const DRAGGED = 'is-dragged';
+const TARGET = 'is-drop-target';
+
+let dragged: Tile | null = null;
+
+const clearMarks = () => {
+  for (const el of document.querySelectorAll(`.${DRAGGED}, .${TARGET}`)) el.classList.remove(DRAGGED, TARGET);
+};
+
+export function VZLTileSwap(
+  el: HTMLElement,
+  group: TileGroup,
+  id: number,
+  reload: () => Promise<unknown>,
+): void {
+  let guardedUntil = 0;
+  const guard = (ms: number) => {
+    guardedUntil = Math.max(guardedUntil, performance.now() + ms);
+  };
+  const listen = <Name extends keyof HTMLElementEventMap>(
+    name: Name,
+    fn: (event: HTMLElementEventMap[Name]) => void,
+  ) => el.addEventListener(name, fn, { capture: true });
+
+  el.draggable = true;
+  el.dataset['doiViTri'] = group;
+
+  listen('click', event => {
+    if (performance.now() >= guardedUntil) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  });
+  listen('dragstart', event => {
+    if ((event.target as Element).closest?.('input, select, textarea')) return event.preventDefault();
+    dragged = { group, id };
+    event.dataTransfer!.effectAllowed = 'move';
+    event.dataTransfer!.setData(DRAG_TYPE, JSON.stringify(dragged));
+    el.classList.add(DRAGGED);
+    guard(GUARD_FROM_START_MS);
+  });
+  listen('dragover', event => {
+    // without a dragged tile it is a file, and the tile's own handlers take it
+    if (!dragged) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    const fits = dragged.group === group;
+    event.dataTransfer!.dropEffect = fits ? 'move' : 'none';
+    if (fits && dragged.id !== id) el.classList.add(TARGET);
+  });
+  listen('dragleave', event => {
+    if (!(event.relatedTarget instanceof Node && el.contains(event.relatedTarget)))
+      el.classList.remove(TARGET);
+  });
+  listen('drop', event => {
+    const from = dragged;
+    if (!from) return;
+    dragged = null;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    el.classList.remove(TARGET);
+    guard(GUARD_AFTER_END_MS);
+    if (from.group === group && from.id !== id) void swap(group, from.id, id, reload);
+  });
+  listen('dragend', () => {
+    dragged = null;
+    guard(GUARD_AFTER_END_MS);
+    clearMarks();
+  });
+}
+
+async function swap(
+  group: TileGroup,
+  from: number,
+  to: number,
+  reload: () => Promise<unknown>,
+): Promise<void> {
+  const reply = await goiApi(`/api/${group}/swap`, { body: { from, to }, fallback: 'Không đổi được vị trí' });
+  if (!reply.ok) return thongBao(reply.error);
+  await reload().catch(error => thongBao(error instanceof Error ? error.message : error));
+}

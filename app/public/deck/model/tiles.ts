@@ -1,0 +1,138 @@
+// Everything that this page asks the server about tiles.
+import type { DeckSlot, LibraryVideo } from '../../../types/rows.ts';
+import { goiApi, goiApiHoacNem } from '../../shared/lib/api.ts';
+import { el } from '../../shared/lib/dom.ts';
+import { confirmDialog } from './dialogs.ts';
+import { noteMarks } from './playback.ts';
+import { type DeckTile, emit, state } from './state.ts';
+
+const PRESS_TIMEOUT_MS = 10_000;
+
+export async function loadVideos(): Promise<void> {
+  state.videos = await goiApiHoacNem('/api/videos');
+}
+
+/** Only the deck's own overlays: on an effect overlay the next gift would cut the clip just pressed. */
+export async function loadChannels(): Promise<void> {
+  state.channels = await goiApiHoacNem('/api/channels?kind=deck');
+}
+
+let loadsSent = 0;
+let newestLoad = 0;
+
+/** Reads the tiles and what is on air; the server's view replaces every mark. */
+export async function loadSlots(): Promise<void> {
+  const load = ++loadsSent;
+  const marks = noteMarks();
+  try {
+    const slots = await goiApiHoacNem<DeckTile[]>('/api/deck');
+    if (load < newestLoad) return; // a later question was answered first
+    newestLoad = load;
+    state.slots = slots;
+    state.pending.clear();
+    state.playing.clear();
+    for (const { id, is_playing } of slots) if (is_playing) state.playing.add(id);
+    marks.repeat();
+  } finally {
+    marks.end();
+  }
+  emit('slots');
+  emit('playing');
+}
+
+/** For callers that can do no more about a failure than keep the old list. */
+export const reloadSlots = (): Promise<void> => loadSlots().catch(error => console.error(error));
+
+export async function patchSlot(id: number, patch: Partial<DeckSlot>): Promise<DeckTile | null> {
+  const reply = await goiApi<DeckTile>(`/api/deck/${id}`, {
+    method: 'PUT',
+    body: patch,
+    fallback: 'Không lưu được',
+  });
+  if (!reply.ok) {
+    thongBao(reply.error);
+    return null;
+  }
+  const tile = state.slots.find(slot => slot.id === id);
+  if (!tile) return reply.data;
+  Object.assign(tile, reply.data);
+  emit('slot', tile);
+  return tile;
+}
+
+export async function createSlot(): Promise<DeckTile | null> {
+  const reply = await goiApi<DeckTile>('/api/deck', { method: 'POST', fallback: 'Không thêm được ô' });
+  await reloadSlots();
+  if (!reply.ok) {
+    thongBao(reply.error);
+    return null;
+  }
+  chooseClip(reply.data);
+  return reply.data;
+}
+
+/** Opens the clip picker, or the system's file chooser on a page without it. */
+export function chooseClip(slot: DeckTile): void {
+  if (globalThis.ChonVideo) globalThis.ChonVideo.mo(slot);
+  else pickVideoFile(file => void uploadAndAssign(slot.id, file));
+}
+
+export async function deleteSlot(id: number): Promise<void> {
+  if (!(await confirmDialog('Xoá ô này?', 'Xoá'))) return;
+  await goiApi(`/api/deck/${id}`, { method: 'DELETE' });
+  await reloadSlots();
+}
+
+/** The press of a tile. What is on air afterwards, the server announces. */
+export async function toggle(slotId: number): Promise<void> {
+  // A second press during the first one's request would send the opposite command.
+  if (state.pending.has(slotId)) return;
+  const action = state.playing.has(slotId) ? 'stop' : 'play';
+  state.pending.add(slotId);
+  emit('playing');
+  const reply = await goiApi(`/api/deck/${slotId}/${action}`, {
+    method: 'POST',
+    fallback: 'Không thực hiện được',
+    unreachable: 'Mất kết nối tới server',
+    signal: AbortSignal.timeout(PRESS_TIMEOUT_MS),
+  });
+  if (!reply.ok) thongBao(reply.error);
+  state.pending.delete(slotId);
+  emit('playing');
+}
+
+export async function uploadAndAssign(slotId: number, file: File): Promise<void> {
+  if (!file.type.startsWith('video/')) return thongBao('Chỉ nhận file video');
+  const body = new FormData();
+  body.append('video', file);
+  const reply = await goiApi<LibraryVideo & { trung?: boolean }>('/api/videos', {
+    body,
+    fallback: 'Tải lên thất bại',
+  });
+  if (!reply.ok) {
+    thongBao(reply.error);
+    if (reply.noAnswer) await reloadSlots();
+    return;
+  }
+  if (reply.data.trung) thongBao(alreadyThere(reply.data));
+  await patchSlot(slotId, { video_id: reply.data.id });
+  try {
+    await loadVideos();
+    await loadSlots();
+  } catch {
+    thongBao('Tải lên thất bại');
+    await reloadSlots();
+  }
+}
+
+const alreadyThere = ({ display_name, original_name }: LibraryVideo): string =>
+  `Video này đã có trong thư viện (“${display_name?.trim() || original_name}”) — dùng luôn bản có sẵn, không lưu thêm bản sao.`;
+
+export function pickVideoFile(onPicked: (file: File) => void): void {
+  const chooser = el('input', { type: 'file', accept: 'video/*' });
+  chooser.onchange = () => {
+    const file = chooser.files?.[0];
+    if (file) onPicked(file);
+  };
+  chooser.click();
+}

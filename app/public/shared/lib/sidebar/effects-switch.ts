@@ -1,0 +1,36 @@
+import { goiApi } from '../api.ts';
+import { el } from '../dom.ts';
+import { iconNode } from '../icon-markup.ts';
+
+const ON = 'Hệ thống hiệu ứng tự động đang bật — bấm để tắt hẳn, quà và tương tác sẽ không bắn video nữa.';
+const OFF = 'Hệ thống hiệu ứng tự động đang tắt — quà và tương tác không bắn video. Bấm để bật lại.';
+
+/** The rule engine's master switch. */
+export function effectsSwitch(): { element: HTMLElement; paintEffects: (enabled: boolean) => void } {
+  let fxEnabled = true;
+  const pill = el('span', { className: 'nav-fx-nut' });
+  const element = el(
+    'button',
+    { id: 'nav-effects', type: 'button', attrs: { role: 'switch' } },
+    iconNode('auto-effects', 'vzl-icon--sm'),
+    el('span', { className: 'nav-chu' }, 'Hiệu ứng tự động'),
+    pill,
+  );
+
+  function paintEffects(enabled: boolean): void {
+    fxEnabled = enabled;
+    pill.textContent = enabled ? 'BẬT' : 'TẮT';
+    element.title = enabled ? ON : OFF;
+    element.classList.toggle('tat', !enabled);
+    element.setAttribute('aria-checked', String(enabled));
+  }
+
+  element.onclick = async () => {
+    const before = fxEnabled;
+    paintEffects(!before);
+    const { ok } = await goiApi('/api/controls/effects', { body: { enabled: !before } });
+    if (!ok) paintEffects(before);
+  };
+  paintEffects(true);
+  return { element, paintEffects };
+}

@@ -1,0 +1,87 @@
+// Two notices for partner accounts: missing payout details, and what came of an install ticket.
+import { goiApi } from '../api.ts';
+import { docNho, ghiNho, kit } from './kit.ts';
+import { khopDuong } from './nav-items.ts';
+
+interface Payout {
+  ngay?: number;
+  /** YYYY-MM-DD */
+  keTiep?: string;
+}
+
+export interface TicketResult {
+  /** When it came; each result is shown once. */
+  luc?: string | number;
+  ok?: boolean;
+  lyDo?: string;
+  note?: string;
+  partner?: { ten?: string; maPartner?: string };
+  tenPartner?: string;
+  maPartner?: string;
+}
+
+const MAX_TICKET_CHECKS = 4;
+const TICKET_PAUSE_MS = 30_000;
+
+let daNhac = false;
+let lanHoiGan = 0;
+
+export function cauNhanTien({ ngay = 15, keTiep }: Payout): string {
+  const next = keTiep ? ` Kỳ kế tiếp: ${keTiep.split('-').reverse().join('/')}.` : '';
+  return [
+    'Cập nhật thông tin nhận hoa hồng',
+    `Hoa hồng Partner được Morvantine chuyển khoản vào ngày ${ngay} hằng tháng.${next}`,
+    'Vui lòng cập nhật mã QR ngân hàng và tên chủ tài khoản trong Trung tâm Partner để nhận tiền đúng hạn.',
+  ].join('\n\n');
+}
+
+/** At most once a page and once a day, until the payout details are saved. */
+export async function nhacNhanTien(): Promise<void> {
+  if (daNhac || khopDuong(location.pathname, '/partner') || !kit.hoiDialog) return;
+  daNhac = true;
+  const today = new Date().toISOString().slice(0, 10);
+  if (docNho('vzl-nhac-nhan-tien') === today) return;
+  const { ok, data } = await goiApi<{ canNhanTien?: boolean; nhanTien?: unknown; chiTra?: Payout }>(
+    '/api/cloud/partner',
+  );
+  if (!ok || data.canNhanTien !== true || data.nhanTien) return;
+  ghiNho('vzl-nhac-nhan-tien', today);
+  if (await kit.hoiDialog(cauNhanTien(data.chiTra ?? {}), 'Cập nhật ngay')) {
+    location.href = '/partner/#nhan-tien';
+  }
+}
+
+export function cauGanPartner(result: TicketResult): { text: string; failed: boolean } {
+  const code = result.partner?.maPartner ?? result.maPartner;
+  const name = (result.partner?.ten ?? result.tenPartner ?? 'Partner') + (code ? ` (${code})` : '');
+  if (result.ok === true) return { text: `Tài khoản này đã được gắn vào Partner ${name}.`, failed: false };
+  if (result.lyDo === 'chinh-partner') {
+    return {
+      text: 'Máy này có vé cài đặt của chính bạn. Vé vẫn được giữ — khách đăng nhập tài khoản của họ là tự gắn.',
+      failed: false,
+    };
+  }
+  if (result.lyDo === 'da-co-partner') {
+    return { text: result.note || 'Tài khoản đã thuộc một Partner.', failed: false };
+  }
+  const why = result.note || 'lỗi không rõ';
+  return { text: `Không gắn được vào Partner ${name}: ${why}.`, failed: true };
+}
+
+export async function baoGanPartner(): Promise<void> {
+  if (lanHoiGan >= MAX_TICKET_CHECKS || !kit.thongBao) return;
+  lanHoiGan += 1;
+  const { ok, data } = await goiApi<{ partnerCai?: unknown; ketQua?: TicketResult | null }>(
+    '/api/cloud/partner-cai',
+  );
+  if (!ok) return;
+  const { ketQua, partnerCai } = data;
+  if (!ketQua?.luc) {
+    if (partnerCai) setTimeout(baoGanPartner, TICKET_PAUSE_MS);
+    return;
+  }
+  if (docNho('vzl-bao-gan-partner') === String(ketQua.luc)) return;
+  ghiNho('vzl-bao-gan-partner', String(ketQua.luc));
+  const { text, failed } = cauGanPartner(ketQua);
+  kit.thongBao(text, failed ? 'loi' : 'thuong');
+}

@@ -1,0 +1,90 @@
+import type { ReaderStatus, ReaderStatusName, TikTokAccountState } from '../../../../types/live.ts';
+import { goiApi } from '../api.ts';
+import { el } from '../dom.ts';
+import { iconNode } from '../icon-markup.ts';
+import { kit } from './kit.ts';
+
+const STATUS_TEXT: Record<ReaderStatusName, string> = {
+  idle: 'Chưa kết nối',
+  connecting: 'Đang kết nối…',
+  connected: 'Đang LIVE',
+  reconnecting: 'Đang kết nối lại…',
+  waiting: 'Đang chờ lên sóng',
+  disconnected: 'Đã ngắt kết nối',
+  error: 'Lỗi kết nối — xem Phát Video Tự Động',
+};
+
+type Status = Partial<Pick<ReaderStatus, 'status' | 'username'>>;
+type Account = TikTokAccountState | null | undefined;
+
+/** "Đang LIVE @linh" */
+export function dongKetNoi({ status, username }: Status): string {
+  const text = STATUS_TEXT[status ?? 'idle'] ?? STATUS_TEXT.idle;
+  return username ? `${text} @${username}` : text;
+}
+
+/** The name in the strip and the line of its tooltip that speaks of the account. */
+export function chuTaiKhoan(account: Account): { name: string; line: string } {
+  if (account?.loggedIn === true) {
+    return {
+      name: account.username ? `@${account.username}` : 'Đã đăng nhập',
+      line: 'Tài khoản TikTok app đang dùng để đọc dữ liệu LIVE. Bấm để đăng xuất.',
+    };
+  }
+  return account?.loggedIn === false && account.running
+    ? { name: 'Chưa đăng nhập', line: 'Vào Phát Video Tự Động → Đăng nhập TikTok' }
+    : { name: 'Chrome chưa chạy', line: 'Trạng thái tài khoản TikTok sẽ đọc được khi app mở Chrome' };
+}
+
+export interface AccountStrip {
+  element: HTMLElement;
+  paintAccount(account: Account): void;
+  paintConnection(status: Status | null | undefined): void;
+}
+
+export function accountStrip(): AccountStrip {
+  const lines = { account: '', connection: '' };
+  const name = el('span', { className: 'nav-chu' }, 'Đang kiểm tra…');
+  const element = el(
+    'button',
+    { id: 'nav-acct', type: 'button', disabled: true },
+    el('span', { className: 'nav-cham' }),
+    name,
+    iconNode('logout', 'vzl-icon--xs'),
+  );
+
+  function paintTooltip(): void {
+    element.title = [lines.account, lines.connection].filter(Boolean).join('\n');
+  }
+
+  function paintAccount(account: Account): void {
+    const text = chuTaiKhoan(account);
+    const acctLoggedIn = account?.loggedIn === true;
+    name.textContent = text.name;
+    lines.account = text.line;
+    element.disabled = !acctLoggedIn;
+    element.classList.toggle('da-vao', acctLoggedIn);
+    paintTooltip();
+  }
+
+  function paintConnection(status: Status | null | undefined): void {
+    const live = status?.status === 'connected' || status?.status === 'reconnecting';
+    element.classList.toggle('dang-live', live);
+    lines.connection = dongKetNoi(status ?? {});
+    paintTooltip();
+  }
+
+  element.onclick = async () => {
+    const question = 'Đăng xuất tài khoản TikTok khỏi app? Phiên LIVE đang đọc sẽ bị ngắt.';
+    if (!(await kit.hoiDialog?.(question, 'Đăng xuất', true))) return;
+    element.disabled = true;
+    name.textContent = 'Đang đăng xuất…';
+    const { ok, error, data } = await goiApi<{ account?: TikTokAccountState }>(
+      '/api/controls/account/logout',
+      { method: 'POST', fallback: 'Không đăng xuất được' },
+    );
+    if (!ok) kit.thongBao?.(error, 'loi');
+    paintAccount(data.account);
+  };
+  return { element, paintAccount, paintConnection };
+}

@@ -1,0 +1,101 @@
+// The navigation rail of every setup page. It stands after the page's markup, wraps it into the content
+// column beside the rail, and keeps its live blocks in step with every other window.
+import type { TikTokAccountState } from '../../types/live.ts';
+import { goiApi } from './lib/api.ts';
+import { hasChannelClient, openChannel } from './lib/channel.ts';
+import { addStyles, el } from './lib/dom.ts';
+import { mountAppLogout } from './lib/sidebar/app-logout.ts';
+import { versionBlock } from './lib/sidebar/app-version.ts';
+import { brandBlock } from './lib/sidebar/brand.ts';
+import { cloudBlocks } from './lib/sidebar/cloud-account.ts';
+import { controlPanelButton, openControlPanel } from './lib/sidebar/control-panel.ts';
+import { effectsSwitch } from './lib/sidebar/effects-switch.ts';
+import { navRows, toMucCon } from './lib/sidebar/navigation.ts';
+import railStyles from './lib/sidebar/rail.css' with { type: 'text' };
+import { studioButton } from './lib/sidebar/studio-button.ts';
+import { accountStrip } from './lib/sidebar/tiktok-account.ts';
+import { henLamNong } from './lib/sidebar/warm-thumbs.ts';
+import { bocTrang } from './lib/sidebar/wrap-page.ts';
+
+globalThis.openControlPanel = openControlPanel;
+
+if (!document.querySelector('link[href^="/shared/theme.css"]')) {
+  document.head.append(el('link', { rel: 'stylesheet', href: '/shared/theme.css' }));
+}
+addStyles('vzl-thanh-ben', railStyles);
+
+const effects = effectsSwitch();
+const account = accountStrip();
+const cloud = cloudBlocks();
+const logoutSlot = el('div', { id: 'nav-app-logout' });
+globalThis.veTaiKhoanMay = cloud.veTaiKhoanMay;
+
+const rail = el(
+  'aside',
+  { className: 'nav-rail' },
+  brandBlock(),
+  cloud.box,
+  effects.element,
+  navRows(location.pathname),
+  studioButton(),
+  controlPanelButton(),
+  logoutSlot,
+  el(
+    'div',
+    { className: 'nav-chan' },
+    cloud.partnerEntry,
+    account.element,
+    el(
+      'footer',
+      {},
+      el('div', {}, el('b', {}, 'Velmora'), el('small', {}, 'Công cụ cho buổi LIVE')),
+      versionBlock(),
+    ),
+  ),
+);
+
+function light(): void {
+  toMucCon(rail);
+}
+
+async function readCloudAccount(): Promise<void> {
+  const { ok, data } = await goiApi('/api/cloud/status');
+  if (ok) cloud.veTaiKhoanMay(data);
+}
+
+/** The server sends the reader's status and the effects switch to every new connection. */
+async function followRoom(): Promise<void> {
+  if (!hasChannelClient()) return;
+  globalThis.__navSocket ??= openChannel();
+  const channel = globalThis.__navSocket;
+  channel.on('connection-status', account.paintConnection);
+  channel.on('effects-state', ({ enabled }) => effects.paintEffects(enabled));
+  channel.on('account-state', account.paintAccount);
+  const { ok, data } = await goiApi('/api/connection');
+  if (ok) account.paintConnection(data);
+}
+
+async function readControls(): Promise<void> {
+  const { ok, data } = await goiApi<{
+    effectsEnabled: boolean;
+    account: TikTokAccountState | null;
+    authEnabled: boolean;
+  }>('/api/controls');
+  if (!ok) return;
+  effects.paintEffects(data.effectsEnabled);
+  account.paintAccount(data.account);
+  if (data.authEnabled) mountAppLogout(logoutSlot);
+}
+
+void readCloudAccount();
+light();
+window.addEventListener('hashchange', light);
+window.addEventListener('vzl-muc-con', light);
+bocTrang(rail);
+void followRoom();
+void readControls();
+henLamNong();
+
+if (!document.querySelector('script[src^="/shared/chen-obs.js"]')) {
+  document.head.append(el('script', { src: '/shared/chen-obs.js?v=20261104', defer: true }));
+}

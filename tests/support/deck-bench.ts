@@ -1,0 +1,43 @@
+// The deck's pages before the real routes of tiles, clips and overlays, and the real rule engine.
+import './data-folder.ts';
+import type { Page } from 'playwright-core';
+import type {} from '../../app/public/deck/globals.d.ts';
+import type {} from '../../app/public/shared/globals.d.ts';
+import { replyWithError } from '../../app/server/core/http.ts';
+import { TriggerEngine } from '../../app/server/engine/trigger-engine.ts';
+import { createChannelsRouter } from '../../app/server/routes/channels.ts';
+import { createDeckRouter } from '../../app/server/routes/deck.ts';
+import { openBench, type PageBench } from './page-bench.ts';
+
+export interface DeckBench extends PageBench {
+  engine: TriggerEngine;
+  /** A page with the deck's model alone. */
+  openModel(markup?: string): Promise<Page>;
+}
+
+const SCRIPTS = [
+  '/shared/hop-thoai.js',
+  '/shared/icon.js',
+  '/socket.io/socket.io.js',
+  '/shared/thumbs.js',
+  '/deck/deck-core.js',
+];
+
+export async function openDeckBench(): Promise<DeckBench> {
+  const bench = await openBench('shared', 'deck');
+  const engine = new TriggerEngine(bench.io as never);
+  bench.app.use('/api/deck', createDeckRouter(engine, bench.io as never));
+  bench.app.use('/api/channels', createChannelsRouter());
+  bench.app.use(replyWithError);
+  return {
+    ...bench,
+    engine,
+    async openModel(markup = '') {
+      const page = await bench.open(`<link rel="stylesheet" href="/shared/theme.css">
+        <link rel="stylesheet" href="/deck/tiles.css"><body>${markup}
+        ${SCRIPTS.map(src => `<script src="${src}"></script>`).join('')}`);
+      await page.waitForFunction(() => Deck.socket.connected);
+      return page;
+    },
+  };
+}
