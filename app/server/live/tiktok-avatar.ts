@@ -123,7 +123,7 @@ export async function downloadAvatar(address: string, request = fetch): Promise<
   return { type, body };
 }
 
-export async function layAnhTiktok(tiktokId: unknown): Promise<AvatarImage> {
+export async function layAnhTiktok(tiktokId: unknown, request = fetch): Promise<AvatarImage> {
   const id = String(tiktokId ?? '')
     .trim()
     .replace(/^@+/, '')
@@ -138,5 +138,5 @@ export async function layAnhTiktok(tiktokId: unknown): Promise<AvatarImage> {
       `Chưa lấy được ảnh của @${id}. Bấm Kết nối TikTok trong app (để mở Chrome) rồi thử lại, hoặc chọn ảnh từ máy.`,
     );
   }
-  return downloadAvatar(address);
+  return downloadAvatar(address, request);
 }
