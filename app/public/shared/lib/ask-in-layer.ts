@@ -1,5 +1,6 @@
 import { el } from './dom.ts';
 import { dongKhiBamNen } from './float-layer.ts';
+import { giuTieuDiem } from './keep-focus.ts';
 
 /**
  * Shows a dialog over the page until it is answered. Escape and a click beside it answer null; `onEnter` takes
@@ -32,6 +33,7 @@ export function askInLayer<Answer>(
     };
     window.addEventListener('keydown', onKey, { capture: true, signal: listening.signal });
     dongKhiBamNen(layer, () => answer(null));
+    giuTieuDiem(dialog);
     document.body.append(layer);
     globalThis.chotHoatAnhVao?.(layer);
   });

@@ -1,0 +1,125 @@
+// Page global ChonVideo: the dialog that gives a tile its clip, from the library or from this computer.
+import type { LibraryVideo } from '../../types/rows.ts';
+import { el } from '../shared/lib/dom.ts';
+import { nhanFileTha } from '../shared/lib/file-drop.ts';
+import { dongKhiBamNen } from '../shared/lib/float-layer.ts';
+import { giuTieuDiem } from '../shared/lib/keep-focus.ts';
+import type { DeckTile } from './model/state.ts';
+import { clipGrid } from './picker/clip-grid.ts';
+import { uploadButton } from './picker/upload-button.ts';
+
+let dongHienTai = () => {};
+
+function mo(slot: DeckTile): void {
+  dongHienTai();
+  DeckMenu?.close();
+  const before = document.activeElement;
+  const open = new AbortController();
+  // Each picker closes itself alone: a slow save must not close the next tile's.
+  const dong = () => {
+    if (open.signal.aborted) return;
+    open.abort();
+    grid.stop();
+    layer.remove();
+    if (before instanceof HTMLElement) before.focus({ preventScroll: true });
+  };
+  dongHienTai = dong;
+
+  const grid = clipGrid(slot.video_id, (clip, cell) => void choose(slot, clip, cell, dong));
+  const upload = uploadButton(slot.id, dong);
+  const count = el('span');
+  const empty = el(
+    'p',
+    { className: 'empty-state' },
+    'Thư viện chưa có video nào — tải một video lên ở trên.',
+  );
+  const search = el('input', {
+    className: 'input input-sm',
+    type: 'search',
+    placeholder: 'Tìm theo tên…',
+    attrs: { 'aria-label': 'Tìm video theo tên' },
+    oninput: () => draw(),
+  });
+  const draw = () => {
+    const { length } = Deck.state.videos;
+    count.textContent = length ? ` · ${length}` : '';
+    empty.hidden = length > 0;
+    grid.draw(search.value);
+  };
+
+  const box = el(
+    'div',
+    {
+      className: 'dialog cv-hop fade-in',
+      tabIndex: -1,
+      attrs: { role: 'dialog', 'aria-modal': 'true', 'aria-label': 'Đổi video cho ô' },
+    },
+    headOf(slot, dong),
+    upload.button,
+    el('div', { className: 'cv-thu-vien' }, libraryHead(count), search),
+    grid.element,
+    empty,
+  );
+  const layer = el('div', { className: 'vzl-lop-mo cv-lop' }, box);
+  nhanFileTha(box, file => void upload.send(file));
+  dongKhiBamNen(layer, dong);
+  giuTieuDiem(box);
+  document.addEventListener('keydown', event => event.key === 'Escape' && dong(), { signal: open.signal });
+
+  document.body.append(layer);
+  globalThis.chotHoatAnhVao?.(layer);
+  box.focus();
+  draw();
+  grid.scrollTo(slot.video_id);
+  // The library may have changed in another window; the known list will do when it cannot be read.
+  void Deck.loadVideos().then(
+    () => open.signal.aborted || draw(),
+    () => {},
+  );
+}
+
+async function choose(slot: DeckTile, clip: LibraryVideo, cell: HTMLElement, dong: () => void) {
+  if (clip.id === slot.video_id) return dong();
+  cell.classList.add('is-saving');
+  if (await Deck.patchSlot(slot.id, { video_id: clip.id })) dong();
+  else cell.classList.remove('is-saving');
+}
+
+function headOf(slot: DeckTile, dong: () => void): HTMLElement {
+  const hasClip = slot.video_id !== null;
+  const close = el(
+    'button',
+    {
+      type: 'button',
+      className: 'btn btn-ghost btn-sm btn-icon text-lg',
+      title: 'Đóng (Esc)',
+      attrs: { 'aria-label': 'Đóng' },
+      onclick: dong,
+    },
+    '×',
+  );
+  return el(
+    'header',
+    { className: 'dialog-head' },
+    el(
+      'div',
+      { className: 'min-w-0' },
+      el('h2', {}, hasClip ? 'Đổi video cho ô' : 'Chọn video cho ô'),
+      el(
+        'p',
+        { className: 'hint truncate-text font-normal' },
+        hasClip ? `Đang dùng: ${Deck.labelFor(slot)}` : 'Ô đang trống',
+      ),
+    ),
+    close,
+  );
+}
+
+function libraryHead(count: HTMLElement): HTMLElement {
+  const head = el('h3', { className: 'cv-tieu-de' });
+  head.innerHTML = vzlIcon('video-library', 'vzl-icon--xs');
+  head.append('THƯ VIỆN VIDEO', count);
+  return head;
+}
+
+globalThis.ChonVideo = { mo, dong: () => dongHienTai() };

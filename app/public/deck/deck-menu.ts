@@ -1,0 +1,18 @@
+// Page global DeckMenu: the menu and the settings panel of a video tile.
+import { dongLopNoi } from '../shared/lib/float-layer.ts';
+import { moMenuTai } from './menu/tile-menu.ts';
+import { moThietLap } from './menu/tile-settings.ts';
+import type { DeckTile } from './model/state.ts';
+
+const ID = 'slot-context-menu';
+
+function open(slot: DeckTile, x: number, y: number): void {
+  const items = [
+    { text: slot.video_filename ? '🔄 Đổi video' : '🔄 Chọn video', act: () => Deck.chooseClip(slot) },
+    { text: '⚙️ Thiết lập', act: () => moThietLap(slot, ID, x, y) },
+    { text: '🗑️ Xoá ô', danger: true, act: () => void Deck.deleteSlot(slot.id) },
+  ];
+  moMenuTai(ID, items, x, y);
+}
+
+globalThis.DeckMenu = { open, close: dongLopNoi };

@@ -1,0 +1,75 @@
+// Controls of the settings panels of tiles. They show a choice at once and then tell it.
+import { COLORS } from '../../../common/tiles.ts';
+import type { TileColor } from '../../../types/rows.ts';
+import { el } from '../../shared/lib/dom.ts';
+
+/** Marks one of several buttons as chosen. */
+function markChosen(buttons: Iterable<Element>, chosen: Element): void {
+  for (const button of buttons) {
+    button.classList.toggle('is-active', button === chosen);
+    button.setAttribute('aria-pressed', String(button === chosen));
+  }
+}
+
+function oneOf<Value extends string>(
+  buttons: Map<Value, HTMLButtonElement>,
+  chosen: Value,
+  choose: (value: Value) => void,
+): HTMLButtonElement[] {
+  const all = [...buttons.values()];
+  markChosen(all, buttons.get(chosen)!);
+  for (const [value, button] of buttons)
+    button.onclick = () => {
+      markChosen(all, button);
+      choose(value);
+    };
+  return all;
+}
+
+export function choiceButtons<Value extends string>(
+  choices: readonly (readonly [Value, string])[],
+  chosen: Value,
+  choose: (value: Value) => void,
+): HTMLElement {
+  const button = (text: string) => el('button', { type: 'button', className: 'seg-btn' }, text);
+  const buttons = new Map(choices.map(([value, text]) => [value, button(text)]));
+  return el('div', { className: 'seg', attrs: { role: 'group' } }, ...oneOf(buttons, chosen, choose));
+}
+
+export function colorSwatches(chosen: TileColor, choose: (color: TileColor) => void): HTMLElement {
+  const swatch = (name: TileColor) =>
+    el('button', {
+      type: 'button',
+      className: 'swatch',
+      title: name,
+      css: { background: Deck.TILE_COLORS[name] },
+      attrs: { 'aria-label': name },
+    });
+  const buttons = new Map(COLORS.map(name => [name, swatch(name)]));
+  return el('div', { className: 'swatches', attrs: { role: 'group' } }, ...oneOf(buttons, chosen, choose));
+}
+
+/** A slider from 0 to 100 and the line of text that names its value. */
+export function slider(
+  value: number,
+  textOf: (value: number) => string,
+  move: (value: number) => void,
+): { line: HTMLElement; range: HTMLInputElement } {
+  const line = el('span', { className: 'label' }, textOf(value));
+  const range = el('input', {
+    type: 'range',
+    className: 'vol-range',
+    min: '0',
+    max: '100',
+    step: '1',
+    valueAsNumber: value,
+    attrs: { 'aria-label': textOf(value) },
+    oninput: () => {
+      line.textContent = textOf(range.valueAsNumber);
+      range.setAttribute('aria-label', line.textContent);
+      move(range.valueAsNumber);
+    },
+  });
+  vzlVol(range);
+  return { line, range };
+}

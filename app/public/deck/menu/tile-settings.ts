@@ -1,0 +1,151 @@
+// The settings panel of a video tile. Every change saves itself; there is no save button to forget.
+import { COLORS, LABEL_MAX } from '../../../common/tiles.ts';
+import type { DeckSlot, ThumbnailCrop } from '../../../types/rows.ts';
+import { luuTre } from '../../shared/lib/delayed-save.ts';
+import { el } from '../../shared/lib/dom.ts';
+import { dongLopNoi } from '../../shared/lib/float-layer.ts';
+import type { DeckTile } from '../model/state.ts';
+import { choiceButtons, colorSwatches, slider } from './controls.ts';
+import { moLopTai } from './layer-at.ts';
+import { overlayField } from './overlay-field.ts';
+
+const LABEL_DELAY_MS = 350;
+const FRAME_DELAY_MS = 300;
+const VOLUME_DELAY_MS = 250;
+
+const CROP_NAMES: [ThumbnailCrop, string][] = [
+  ['auto', 'Tự động'],
+  ['bottom', 'Dưới'],
+  ['center', 'Giữa'],
+  ['top', 'Trên'],
+  ['contain', 'Đủ'],
+];
+
+type Save = (patch: Partial<DeckSlot>, delayMs?: number) => void;
+
+export function moThietLap(slot: DeckTile, id: string, x: number, y: number): void {
+  const saves = luuTre((patch: Partial<DeckSlot>) => Deck.patchSlot(slot.id, patch));
+  const save: Save = (patch, delayMs) => {
+    if (delayMs) saves.hen(patch, delayMs);
+    else void Deck.patchSlot(slot.id, patch);
+  };
+  const panel = el(
+    'div',
+    {
+      id,
+      className: 'menu tile-settings fade-in',
+      attrs: { role: 'dialog', 'aria-label': 'Thiết lập ô' },
+    },
+    el('h3', {}, 'Thiết lập ô'),
+    overlayField(slot, channel_id => save({ channel_id })),
+    nameField(slot, save),
+    ...lookFields(slot, save),
+    volumeField(slot, save),
+    el('button', { type: 'button', className: 'btn btn-sm', onclick: dongLopNoi }, 'Xong'),
+  );
+  // What still waits goes out with the panel: it may be opened again at once.
+  moLopTai(panel, x, y, () => void saves.guiHet());
+}
+
+function nameField(slot: DeckTile, save: Save): HTMLElement {
+  const field = el('input', {
+    className: 'input input-sm',
+    maxLength: LABEL_MAX,
+    value: slot.label ?? '',
+    placeholder: Deck.clipNameFor(slot),
+    oninput: () => save({ label: field.value }, LABEL_DELAY_MS),
+  });
+  return el(
+    'label',
+    { className: 'field' },
+    el('span', {}, 'Tên nút'),
+    field,
+    el('small', { className: 'hint' }, 'Để trống = dùng tên video'),
+  );
+}
+
+/** The kind of button, and what belongs to the chosen kind alone. */
+function lookFields(slot: DeckTile, save: Save): HTMLElement[] {
+  const color = el(
+    'div',
+    { className: 'field' },
+    el('span', {}, 'Màu nút'),
+    colorSwatches(COLORS.includes(slot.color) ? slot.color : 'slate', color => save({ color })),
+  );
+  const picture = pictureFields(slot, save);
+  const show = (mode: DeckSlot['display_mode']) => {
+    color.hidden = mode !== 'text';
+    picture.hidden = mode === 'text';
+  };
+  const mode = Deck.displayModeFor(slot);
+  show(mode);
+  const modes = choiceButtons<DeckSlot['display_mode']>(
+    [
+      ['thumbnail', '🖼️ Thumbnail'],
+      ['text', '🔤 Chữ'],
+    ],
+    mode,
+    display_mode => {
+      show(display_mode);
+      save({ display_mode });
+    },
+  );
+  return [el('div', { className: 'field' }, el('span', {}, 'Kiểu nút'), modes), color, picture];
+}
+
+function pictureFields(slot: DeckTile, save: Save): HTMLElement {
+  const preview = slot.video_filename ? previewOf(slot) : null;
+  const percent = Deck.percentFor(slot);
+  const seek = (wanted: number) => {
+    if (preview && Number.isFinite(preview.duration)) preview.currentTime = (preview.duration * wanted) / 100;
+  };
+  preview?.addEventListener('loadedmetadata', () => seek(frame.range.valueAsNumber), { once: true });
+  const frame = slider(
+    percent,
+    value => `Khung hình đại diện: ${value}% video`,
+    thumbnail_percent => {
+      seek(thumbnail_percent);
+      save({ thumbnail_percent }, FRAME_DELAY_MS);
+    },
+  );
+  const crops = choiceButtons(CROP_NAMES, slot.thumbnail_crop ?? 'auto', thumbnail_crop => {
+    if (preview) preview.className = Deck.CROP_CLASSES[thumbnail_crop];
+    save({ thumbnail_crop });
+  });
+  crops.classList.add('three-columns');
+  return el(
+    'div',
+    { className: 'picture-fields' },
+    frame.line,
+    preview
+      ? el('div', { className: 'frame-preview' }, preview)
+      : el('p', { className: 'hint' }, 'Ô chưa có video'),
+    frame.range,
+    el('div', { className: 'field' }, el('span', {}, 'Khung vuông'), crops),
+  );
+}
+
+const previewOf = (slot: DeckTile): HTMLVideoElement =>
+  el('video', {
+    className: Deck.cropClassFor(slot),
+    muted: true,
+    playsInline: true,
+    preload: 'metadata',
+    src: `/uploads/${encodeURIComponent(slot.video_filename!)}`,
+  });
+
+function volumeField(slot: DeckTile, save: Save): HTMLElement {
+  const volume = slider(
+    slot.volume,
+    value => `Âm lượng: ${value}%`,
+    value => save({ volume: value }, VOLUME_DELAY_MS),
+  );
+  const note = 'Riêng ô này. Âm lượng tổng trong Bảng điều khiển nhân thêm lên trên mức này.';
+  return el(
+    'div',
+    { className: 'field volume-field' },
+    volume.line,
+    volume.range,
+    el('small', { className: 'hint' }, note),
+  );
+}

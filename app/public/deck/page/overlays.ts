@@ -1,0 +1,47 @@
+// The overlays on which the tiles play: their addresses for OBS, adding and deleting.
+import type { OverlayChannel } from '../../../types/rows.ts';
+import { goiApi } from '../../shared/lib/api.ts';
+import { OverlayRows } from '../../shared/lib/overlay-rows.ts';
+
+const QUESTION = 'Xoá overlay này? Ô nào đang dùng nó sẽ chuyển sang overlay đầu tiên còn lại.';
+
+const openTwice = (
+  windows: string,
+) => `Cùng một overlay đang mở ở nhiều nơi. Mỗi video phát bấy nhiêu lần, hình và tiếng chồng lên nhau.
+
+${windows}
+
+Hai OBS = một Browser Source bị nhân đôi (hoặc nằm ở hai cảnh, OBS giữ nguồn sống cả ở cảnh đang ẩn — bật 'Shutdown source when not visible').`;
+
+/** Gives the way to read and draw the list. */
+export function startOverlays(list: HTMLElement, addButton: HTMLElement): () => Promise<void> {
+  const rows = new OverlayRows(list, Deck.socket, {
+    xoa: channel => void remove(channel),
+    canhBao: openTwice,
+  });
+  const load = async () => {
+    await Deck.loadChannels();
+    rows.draw(Deck.state.channels);
+  };
+  /** After a deletion the server has moved tiles to another overlay. */
+  const reload = () =>
+    load()
+      .then(Deck.loadSlots)
+      .catch(error => console.error(error));
+
+  const remove = async ({ id }: OverlayChannel) => {
+    if (!(await Deck.confirmDialog(QUESTION, 'Xoá'))) return;
+    const reply = await goiApi(`/api/channels/${id}`, { method: 'DELETE', fallback: 'Không xoá được' });
+    if (reply.ok) await reload();
+    else thongBao(reply.error);
+  };
+  addButton.onclick = async () => {
+    const name = await Deck.promptDialog('Tên overlay mới:', `Video ${Deck.state.channels.length + 1}`);
+    if (!name) return;
+    const body = { name, kind: 'deck' };
+    const reply = await goiApi('/api/channels', { body, fallback: 'Không thêm được overlay' });
+    if (reply.ok) await reload();
+    else thongBao(reply.error);
+  };
+  return load;
+}

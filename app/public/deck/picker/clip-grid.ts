@@ -1,0 +1,95 @@
+// The clips of the library by their pictures, with a search by name.
+import type { LibraryVideo } from '../../../types/rows.ts';
+import { el } from '../../shared/lib/dom.ts';
+import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
+
+/** The library shows the same frame, so one stored picture serves both. */
+const THUMB_AT = 80;
+const REACH = '120px';
+const HAS_PICTURE = 'co-anh';
+
+const nameOf = ({ display_name, original_name }: LibraryVideo): string =>
+  display_name?.trim() || original_name || '(không tên)';
+
+export interface ClipGrid {
+  element: HTMLElement;
+  draw(search: string): void;
+  scrollTo(clipId: number | null): void;
+  stop(): void;
+}
+
+export function clipGrid(
+  inUse: number | null,
+  choose: (clip: LibraryVideo, cell: HTMLElement) => void,
+): ClipGrid {
+  const element = el('div', { className: 'cv-luoi' });
+  const noMatch = el('p', { className: 'cv-khong-thay hint' }, 'Không có video nào khớp tên này.');
+  // Sixty frames asked for at once would make the first ones wait, and those are the ones looked at.
+  const nearby = new IntersectionObserver(
+    entries => {
+      for (const { isIntersecting, target } of entries) {
+        if (!isIntersecting) continue;
+        nearby.unobserve(target);
+        void showPicture(target as HTMLElement);
+      }
+    },
+    { root: element, rootMargin: REACH },
+  );
+  const view: GridView<LibraryVideo> = {
+    cells: new Map(),
+    tao(clip) {
+      const cell = cellOf(clip, clip.id === inUse);
+      cell.onclick = () => choose(clip, cell);
+      nearby.observe(cell);
+      return cell;
+    },
+    va(cell, clip) {
+      cell.title = nameOf(clip);
+      cell.lastElementChild!.textContent = cell.title;
+    },
+    bo: cell => nearby.unobserve(cell),
+    cuoi: noMatch,
+  };
+  return {
+    element,
+    draw(search) {
+      const wanted = search.trim().toLowerCase();
+      const { videos } = Deck.state;
+      const shown = videos.filter(clip => nameOf(clip).toLowerCase().includes(wanted));
+      vaLuoi(element, shown, view);
+      noMatch.hidden = shown.length > 0 || videos.length === 0;
+    },
+    scrollTo(clipId) {
+      const cell = clipId !== null && view.cells.get(clipId);
+      if (cell) element.scrollTop = cell.offsetTop - (element.clientHeight - cell.offsetHeight) / 2;
+    },
+    stop: () => nearby.disconnect(),
+  };
+}
+
+function cellOf({ filename }: LibraryVideo, isInUse: boolean): HTMLButtonElement {
+  const picture = el(
+    'span',
+    { className: 'cv-anh' },
+    el('img', { className: 'tile-img object-contain', alt: '', draggable: false }),
+  );
+  if (isInUse) picture.append(el('span', { className: 'cv-dang-dung' }, 'Đang dùng'));
+  const className = `cv-o${isInUse ? ' is-active' : ''}`;
+  return el(
+    'button',
+    { type: 'button', className, data: { filename } },
+    picture,
+    el('span', { className: 'truncate-text' }),
+  );
+}
+
+async function showPicture(cell: HTMLElement): Promise<void> {
+  const url = await Thumbs.get(cell.dataset['filename'], THUMB_AT);
+  const img = cell.querySelector('img')!;
+  if (!img.isConnected) return;
+  if (url) {
+    img.onload = () => Deck.khungTuDong(img);
+    img.src = url;
+  }
+  cell.classList.add(HAS_PICTURE);
+}

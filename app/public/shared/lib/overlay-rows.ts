@@ -1,0 +1,71 @@
+// The overlays' addresses for OBS, one row each, and how many windows have each of them open.
+import type { OverlayListeners } from '../../../types/playback.ts';
+import type { OverlayChannel } from '../../../types/rows.ts';
+import type { Channel } from './channel.ts';
+import { nutSaoChep } from './copy-button.ts';
+import { el } from './dom.ts';
+
+/** The address for OBS. Its ending gets it past TikTok's link filter; the server takes it off. */
+export const channelUrl = ({ slug }: Pick<OverlayChannel, 'slug'>): string =>
+  `${location.origin}/morvantine/${slug}.live`;
+
+export interface OverlayRowsOptions {
+  xoa: (channel: OverlayChannel) => void;
+  /** The warning when several windows play the same overlay; it is given the list of them. */
+  canhBao: (danhSach: string) => string;
+}
+
+export class OverlayRows {
+  private readonly list: HTMLElement;
+  private readonly options: OverlayRowsOptions;
+  private readonly badges = new Map<number, HTMLElement>();
+  /** Counts may come before the rows are drawn, and they survive a new drawing. */
+  private readonly openPages = new Map<number, OverlayListeners>();
+
+  constructor(list: HTMLElement, channel: Channel, options: OverlayRowsOptions) {
+    this.list = list;
+    this.options = options;
+    channel.on('overlay-listeners', pages => {
+      this.openPages.set(pages.channelId, pages);
+      this.drawBadge(pages.channelId);
+    });
+  }
+
+  draw(channels: readonly OverlayChannel[]): void {
+    this.badges.clear();
+    this.list.replaceChildren(...channels.map(channel => this.rowOf(channel, channels.length === 1)));
+    for (const { id } of channels) this.drawBadge(id);
+  }
+
+  private rowOf(channel: OverlayChannel, isLast: boolean): HTMLElement {
+    const badge = el('span', { className: 'badge' });
+    this.badges.set(channel.id, badge);
+    const address = el('input', {
+      className: 'input mono row-main min-w-[200px] text-xs',
+      readOnly: true,
+      value: channelUrl(channel),
+      attrs: { 'aria-label': `Địa chỉ OBS của ${channel.slug}` },
+    });
+    const remove = el('button', { type: 'button', className: 'btn btn-ghost', disabled: isLast });
+    remove.innerHTML = `${vzlIcon('delete', 'vzl-icon--xs')} Xoá`;
+    remove.onclick = () => this.options.xoa(channel);
+    const slug = el('span', { className: 'badge mono min-w-[72px] justify-center' }, channel.slug);
+    return el('div', { className: 'row' }, slug, badge, address, nutSaoChep(address), remove);
+  }
+
+  /** More than one open page of the same overlay plays every clip more than once: the badge warns. */
+  private drawBadge(channelId: number): void {
+    const badge = this.badges.get(channelId);
+    if (!badge) return;
+    const pages = this.openPages.get(channelId);
+    const count = Number(pages?.count) || 0;
+    badge.hidden = count === 0;
+    badge.className = `badge ${count > 1 ? 'badge-warn' : 'badge-ok'}`;
+    badge.textContent = `${count} cửa sổ đang mở`;
+    const windows = listOf(Array.isArray(pages?.danhSach) ? pages.danhSach : []);
+    badge.title = count > 1 ? this.options.canhBao(windows) : `Overlay này đang mở ở một nơi:\n${windows}`;
+  }
+}
+
+const listOf = (pages: OverlayListeners['danhSach']): string =>
+  pages.map(({ ten, ip }, at) => `  ${at + 1}. ${ten}${ip ? ` · ${ip}` : ''}`).join('\n');
