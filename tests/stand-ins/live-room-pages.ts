@@ -8,6 +8,14 @@ const page = (title: string, body: string) =>
 
 export const avatarOf = (username: string) => `https://p16-sign.tiktokcdn.com/${username}.png`;
 
+const streamer = (username: string) => ({
+  uniqueId: username,
+  nickname: `${username} LIVE`,
+  avatarThumb: avatarOf(username),
+  avatarMedium: avatarOf(username),
+  avatarLarger: avatarOf(username),
+});
+
 /** Enters the room, loads the gift list and, in a running LIVE, opens the socket of the room's messages. */
 const ENTER_ROOM = `
   const entry = await fetch('/webcast/room/enter/?aid=1988', { method: 'POST' });
@@ -17,23 +25,13 @@ const ENTER_ROOM = `
     if (isLive) new WebSocket('wss://webcast-ws.tiktok.com/webcast/im/push/?compress=gzip');
   }`;
 
-export const livePage = (username: string) =>
-  page(
+export function livePage(username: string): string {
+  const data = dataBlock('SIGI_STATE', { LiveRoom: { liveRoomUserInfo: { user: streamer(username) } } });
+  return page(
     `${username} is LIVE`,
-    dataBlock('SIGI_STATE', {
-      LiveRoom: {
-        liveRoomUserInfo: {
-          user: {
-            uniqueId: username,
-            nickname: `${username} LIVE`,
-            avatarThumb: avatarOf(username),
-            avatarMedium: avatarOf(username),
-            avatarLarger: avatarOf(username),
-          },
-        },
-      },
-    }) + `<video autoplay></video><script type="module">${ENTER_ROOM}</script>`,
+    `${data}<video autoplay></video><script type="module">${ENTER_ROOM}</script>`,
   );
+}
 
 /** The site first sends a check that reloads itself; only then the profile comes. */
 export const checkPage = () =>
@@ -45,7 +43,7 @@ export const profilePage = (username: string) =>
     dataBlock('__UNIVERSAL_DATA_FOR_REHYDRATION__', {
       __DEFAULT_SCOPE__: {
         'webapp.user-detail': {
-          userInfo: { user: { uniqueId: username, avatarLarger: avatarOf(username) } },
+          userInfo: { user: streamer(username) },
         },
       },
     }),

@@ -9,4 +9,6 @@ export const dataRoot = mkdtempSync(join(tmpdir(), 'velmora-test-'));
 process.env['VZL_USER_DATA'] = dataRoot;
 process.env['HOST'] = '127.0.0.1';
 process.env['ADMIN_PASSWORD'] ??= '';
+// No debug port at all, so that no test attaches to the developer's own Chrome.
+process.env['CDP_PORT'] = '1';
 process.on('exit', () => rmSync(dataRoot, { recursive: true, force: true, maxRetries: 3 }));

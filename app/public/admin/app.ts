@@ -10,8 +10,7 @@ import * as overlays from './cards/overlays.ts';
 import { readTakeTurns } from './cards/take-turns.ts';
 import * as tiktokBrowser from './cards/tiktok-browser.ts';
 import * as uploads from './cards/uploads.ts';
-import { caches, readAgain } from './lib/caches.ts';
-import * as importReport from './lib/import-report.ts';
+import { caches, followOtherWindows, readAgain } from './lib/caches.ts';
 import * as placeholders from './lib/placeholders.ts';
 import * as prompt from './lib/prompt-dialog.ts';
 import * as ruleTexts from './lib/rule-texts.ts';
@@ -43,7 +42,6 @@ Object.assign(
   placeholders,
   prompt,
   ruleTexts,
-  importReport,
   overlays,
   connection,
   tiktokBrowser,
@@ -61,5 +59,6 @@ Object.defineProperties(globalThis, {
 });
 
 onReconnect(channel, start);
+followOtherWindows();
 start();
 void readTakeTurns();

@@ -101,7 +101,7 @@ export class ChromeLauncher {
     return this.child !== null && isRunning(this.child);
   }
 
-  private get pid(): number | null {
+  get pid(): number | null {
     return (this.owns && this.child?.pid) || null;
   }
 
@@ -141,6 +141,7 @@ export class ChromeLauncher {
   private async spawnChrome(path: string, args: string[], hidden: boolean): Promise<ChildProcess> {
     const child = spawn(path, args, { stdio: 'ignore', windowsHide: hidden });
     this.child = child;
+    child.unref(); // it keeps no server alive
     // A Chrome that was stopped reports its end late, when another may already have taken its place.
     const forget = () => {
       if (this.child === child) this.child = null;

@@ -20,7 +20,7 @@ const markup = () => `
     <h2 class="flex items-center gap-2">${vzlIcon('activity-log')} Nhật ký sự kiện (realtime)</h2>
   </header>
   <p class="hint mb-3">Mọi quà, follow, share và lượt thả tim của buổi LIVE, mới nhất ở trên.</p>
-  <div id="nhat-ky" class="stage grid h-[176px] content-start justify-items-start gap-1 overflow-y-auto p-3" role="log" tabindex="0"></div>`;
+  <div id="nhat-ky" class="stage grid grid-cols-1 h-[176px] content-start justify-items-start gap-1 overflow-y-auto p-3" role="log" tabindex="0"></div>`;
 
 export function startActivityLog(section: HTMLElement, channel: Channel): void {
   section.innerHTML = markup();

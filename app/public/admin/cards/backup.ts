@@ -4,7 +4,7 @@ import type { ImportPreview, ImportResult } from '../../../types/settings-file.t
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { refresh } from '../lib/caches.ts';
-import { baoKetQuaNhap, hoiTruocKhiNhap } from '../lib/import-report.ts';
+import { importQuestion, importReport } from '../lib/import-report.ts';
 import { exportCounts, openExportDialog } from './export-dialog.ts';
 
 const RELEASE_MS = 2000;
@@ -57,6 +57,11 @@ function saveAs(name: string, content: Blob): void {
   el('a', { href, download: name }).click();
   setTimeout(() => URL.revokeObjectURL(href), RELEASE_MS);
 }
+
+export const hoiTruocKhiNhap = (preview: ImportPreview, title: string): Promise<boolean> =>
+  hoiDialog(importQuestion(preview, title), 'Nhập vào', true);
+
+export const baoKetQuaNhap = (result: ImportResult): void => thongBao(importReport(result), 'xong');
 
 async function importSettings(file: File): Promise<void> {
   let body: unknown;

@@ -22,7 +22,7 @@ const markup = () => `
     <span id="so-video" class="badge" hidden></span>
     <div class="card-tools">
       <span class="hint">Kéo thả nhiều video vào đây, hoặc</span>
-      <button type="button" id="chon-video" class="btn btn-sm">${vzlIcon('plus', 'vzl-icon--xs')} Chọn video…</button>
+      <button type="button" id="chon-video" class="btn btn-sm btn-primary">${vzlIcon('plus', 'vzl-icon--xs')} Chọn video…</button>
       <input type="file" id="file-video" accept="video/*" multiple hidden>
     </div>
   </header>

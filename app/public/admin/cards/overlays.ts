@@ -62,7 +62,7 @@ function rowOf(channel: OverlayChannel, isLast: boolean): HTMLElement {
     value: channelUrl(channel),
     attrs: { 'aria-label': `Địa chỉ OBS của ${channel.slug}` },
   });
-  const remove = el('button', { type: 'button', className: 'btn btn-danger', disabled: isLast });
+  const remove = el('button', { type: 'button', className: 'btn btn-ghost', disabled: isLast });
   remove.innerHTML = `${vzlIcon('delete', 'vzl-icon--xs')} Xoá`;
   remove.onclick = () => void deleteChannel(channel.id);
   return el(

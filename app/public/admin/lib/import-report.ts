@@ -48,8 +48,3 @@ export function importReport({ kenh, luat, o, boQua }: ImportResult): string {
     ...(boQua ? [`  Bỏ qua vì thiếu video: ${boQua}`] : []),
   ].join('\n');
 }
-
-export const hoiTruocKhiNhap = (preview: ImportPreview, title: string): Promise<boolean> =>
-  hoiDialog(importQuestion(preview, title), 'Nhập vào', true);
-
-export const baoKetQuaNhap = (result: ImportResult): void => thongBao(importReport(result), 'xong');

@@ -1,0 +1,25 @@
+// Attaching to a Chrome that runs as an ordinary process. The attachment is always dropped, never the Chrome.
+import { type Browser, type BrowserContext, chromium } from 'playwright-core';
+import { chromeLauncher, DEFAULT_PORT } from './chrome-launcher.ts';
+
+/** The browser's own settings stay as they are: it may be the user's everyday Chrome. */
+export async function attach(endpoint: string): Promise<{ browser: Browser; context: BrowserContext }> {
+  const browser = await chromium.connectOverCDP(endpoint, { noDefaults: true });
+  const context = browser.contexts()[0];
+  if (context) return { browser, context };
+  await browser.close();
+  throw new Error('Chrome has no open profile');
+}
+
+/** Works in the running Chrome; null when there is none, or when anything on the way fails. */
+export async function trongChrome<Result>(
+  work: (context: BrowserContext, browser: Browser) => Promise<Result>,
+): Promise<Result | null> {
+  if (!(await chromeLauncher.answers())) return null;
+  try {
+    const { browser, context } = await attach(`http://127.0.0.1:${DEFAULT_PORT}`);
+    return await work(context, browser).finally(() => browser.close().catch(() => {}));
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,223 @@
+// One opened LIVE page in a real Chrome, with the frames of its room socket. A connect makes a new one.
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { Browser, CDPSession, Page, Response } from 'playwright-core';
+import type { ReaderStatus } from '../../types/live.ts';
+import { docCongTac } from '../store/index.ts';
+import { type ChromeLauncher, chromeLauncher, DEFAULT_PORT } from './chrome-launcher.ts';
+import { attach } from './in-chrome.ts';
+import { hideChrome, trimBrowserLoad } from './quiet-chrome.ts';
+import type { WebsocketFrame } from './room-messages.ts';
+import { isLoginPage, livePage } from './tiktok-addresses.ts';
+
+const CDP_URL = process.env['CDP_URL'] || `http://127.0.0.1:${DEFAULT_PORT}`;
+
+const SOCKET_WAIT_TIMEOUT_MS = 25_000;
+const SOCKET_CHECK_MS = 300;
+const IM_LANG_TOI_DA_MS = 90_000;
+const CANH_IM_MOI_MS = 15_000;
+/** A hung page answers no script; the room's messages come all the same. */
+const SETTLE_LIMIT_MS = 15_000;
+/** Quitting Chrome closes the tab first; the grace lets the better reason win. */
+const PAGE_CLOSE_GRACE_MS = 300;
+
+export const SOCKET_LOST = 'Mất socket LIVE';
+const CHROME_CLOSED = 'Chrome đã đóng';
+const TAB_CLOSED = 'Tab đọc TikTok đã bị đóng';
+
+/** The page opened, but no room socket came. */
+export class NoRoomError extends Error {
+  /** No retry heals this one: the user has to log in to TikTok. */
+  readonly needsLogin: boolean;
+
+  constructor(message: string, needsLogin: boolean) {
+    super(message);
+    this.needsLogin = needsLogin;
+  }
+
+  get notLive(): boolean {
+    return !this.needsLogin;
+  }
+}
+
+export interface LivePageListener {
+  frame(frame: WebsocketFrame): void;
+  /** The body of the page's own gift list. */
+  giftList(body: unknown): void;
+  lost(reason: string): void;
+}
+
+export interface LivePageOptions {
+  launcher?: ChromeLauncher;
+  socketWaitMs?: number;
+}
+
+export class LivePage {
+  source: ReaderStatus['browserSource'] = null;
+  private readonly listener: LivePageListener;
+  private readonly launcher: ChromeLauncher;
+  private readonly socketWaitMs: number;
+  private browser: Browser | null = null;
+  private page: Page | null = null;
+  /** DevTools request ids of the page's open room sockets. */
+  private readonly webcastSockets = new Set<string>();
+  private roomEntryStatus = 0;
+  private lucTinCuoi = 0;
+  private canhIm: NodeJS.Timeout | undefined;
+  private closed = false;
+
+  constructor(listener: LivePageListener, options: LivePageOptions = {}) {
+    this.listener = listener;
+    this.launcher = options.launcher ?? chromeLauncher;
+    this.socketWaitMs = options.socketWaitMs ?? SOCKET_WAIT_TIMEOUT_MS;
+  }
+
+  /** Resolves once the room's socket is open. After a failure the caller closes the page. */
+  async open(username: string): Promise<void> {
+    const page = await this.openBrowser();
+    if (this.closed) throw new Error(TAB_CLOSED);
+    const session = await page.context().newCDPSession(page);
+    this.captureSocket(session);
+    await session.send('Network.enable');
+    page.on('response', response => void this.readResponse(response));
+    await page.goto(livePage(username), { waitUntil: 'domcontentloaded' });
+    if (!(await this.waitForWebcastSocket())) throw this.explainNoSocket(page.url());
+    await Promise.race([this.settle(page, session), sleep(SETTLE_LIMIT_MS, undefined, { ref: false })]);
+    this.watchForLoss(page);
+  }
+
+  /** Leaves Chrome itself running, the app's own too. May be called again for what opened meanwhile. */
+  async close(): Promise<void> {
+    this.closed = true;
+    clearInterval(this.canhIm);
+    this.webcastSockets.clear();
+    this.source = null;
+    const { page, browser } = this;
+    this.page = this.browser = null;
+    await page?.close().catch(() => {});
+    await browser?.close().catch(() => {});
+  }
+
+  /** The texts of the page's elements with these ids, "" for a missing one. */
+  async dataBlocks(ids: string[]): Promise<string[]> {
+    if (!this.page) return [];
+    return readDataBlocks(this.page, ids);
+  }
+
+  private async openBrowser(): Promise<Page> {
+    const hidden = docCongTac('chrome_hidden', true);
+    const page = (await this.attachOverCdp()) ?? (await this.startAndAttach(hidden));
+    this.source = this.launcher.owns ? 'app-chrome' : 'user-chrome';
+    // Before the stream shows: a Chrome that already ran may be visible since the TikTok login.
+    if (this.source === 'app-chrome' && hidden) await this.launcher.applyVisibility(true);
+    return page;
+  }
+
+  private async startAndAttach(hidden: boolean): Promise<Page> {
+    await this.launcher.ensure({ hidden });
+    const page = await this.attachOverCdp();
+    if (!page)
+      throw new Error('Chrome đã mở nhưng không gắn được phiên gỡ lỗi. Đóng hết Chrome rồi thử lại.');
+    return page;
+  }
+
+  private async attachOverCdp(): Promise<Page | null> {
+    if (!(await this.launcher.answers())) return null;
+    try {
+      const { browser, context } = await attach(CDP_URL);
+      this.browser = browser;
+      this.page = await context.newPage();
+      return this.page;
+    } catch {
+      await this.browser?.close().catch(() => {});
+      this.browser = null;
+      return null;
+    }
+  }
+
+  private captureSocket(session: CDPSession): void {
+    session.on('Network.webSocketCreated', ({ requestId, url }) => {
+      if (url.includes('webcast') && !this.closed) this.webcastSockets.add(requestId);
+    });
+    session.on('Network.webSocketFrameReceived', ({ requestId, response }) => {
+      if (!this.webcastSockets.has(requestId)) return;
+      this.lucTinCuoi = Date.now();
+      this.listener.frame(response);
+    });
+    session.on('Network.webSocketClosed', ({ requestId }) => {
+      if (this.webcastSockets.delete(requestId) && this.webcastSockets.size === 0) this.lost(SOCKET_LOST);
+    });
+  }
+
+  private async readResponse(response: Response): Promise<void> {
+    const url = response.url();
+    if (url.includes('/webcast/room/enter')) this.roomEntryStatus = response.status();
+    if (!url.includes('/webcast/gift/list') || response.status() !== 200) return;
+    const body: unknown = await response.json().catch(() => null);
+    if (body && !this.closed) this.listener.giftList(body);
+  }
+
+  private async waitForWebcastSocket(): Promise<boolean> {
+    const end = Date.now() + this.socketWaitMs;
+    while (this.webcastSockets.size === 0) {
+      if (this.closed || Date.now() > end) return false;
+      await sleep(SOCKET_CHECK_MS);
+    }
+    return true;
+  }
+
+  private explainNoSocket(address: string): NoRoomError {
+    if (this.roomEntryStatus === 403) {
+      return new NoRoomError(
+        'TikTok từ chối vào phòng LIVE (403). Bấm "Đăng nhập TikTok" để đăng nhập lại cho Chrome của app.',
+        true,
+      );
+    }
+    if (isLoginPage(address)) {
+      return new NoRoomError(
+        'Phiên đăng nhập TikTok đã hết hạn. Bấm "Đăng nhập TikTok" để đăng nhập lại.',
+        true,
+      );
+    }
+    return new NoRoomError(
+      'Không phát hiện WebSocket LIVE. Kiểm tra username, hoặc streamer hiện không live.',
+      false,
+    );
+  }
+
+  /** Only now, so that it can never be what makes a connect fail. */
+  private async settle(page: Page, session: CDPSession): Promise<void> {
+    if (this.source !== 'app-chrome') return;
+    if (docCongTac('chrome_hidden', true)) await hideChrome(this.launcher, session);
+    await trimBrowserLoad(page);
+  }
+
+  private lost(reason: string): void {
+    if (!this.closed) this.listener.lost(reason);
+  }
+
+  private watchForLoss(page: Page): void {
+    // What went away while the window was being hidden has been reported to nobody yet.
+    if (!this.browser?.isConnected()) throw new Error(CHROME_CLOSED);
+    if (page.isClosed()) throw new Error(TAB_CLOSED);
+    if (this.webcastSockets.size === 0) throw new Error(SOCKET_LOST);
+    this.browser.on('disconnected', () => this.lost(CHROME_CLOSED));
+    page.on('close', () => setTimeout(() => this.lost(TAB_CLOSED), PAGE_CLOSE_GRACE_MS));
+    page.on('crash', () => this.lost('Tab đọc TikTok bị sập'));
+    this.lucTinCuoi = Date.now();
+    this.canhIm = setInterval(() => this.checkSilence(), CANH_IM_MOI_MS).unref();
+  }
+
+  /** A hung page or a moved room keeps its socket open and says nothing: no close event ever comes. */
+  private checkSilence(): void {
+    const silenceMs = Date.now() - this.lucTinCuoi;
+    if (silenceMs > IM_LANG_TOI_DA_MS) {
+      this.lost(`Không nhận được tin TikTok ${Math.round(silenceMs / 1000)} giây`);
+    }
+  }
+}
+
+const READ_TEXT = '(ids) => ids.map(id => document.getElementById(id)?.textContent ?? "")';
+
+/** The texts of a page's elements with these ids, "" for a missing one. */
+export const readDataBlocks = (page: Page, ids: string[]): Promise<string[]> =>
+  page.evaluate(`(${READ_TEXT})(${JSON.stringify(ids)})`);

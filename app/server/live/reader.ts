@@ -1,0 +1,305 @@
+// The one link to a TikTok LIVE room: connects, notices every loss, retries on a fixed ladder, and waits
+// for a streamer who is not live yet. Nobody watches its hidden Chrome, so it brings itself back.
+import { EventEmitter } from 'node:events';
+import type { ReaderEvents, ReaderStatus, ReaderStatusName } from '../../types/live.ts';
+import { messageOf } from '../core/http.ts';
+import { docCongTac } from '../store/index.ts';
+import { type ChromeLauncher, chromeLauncher } from './chrome-launcher.ts';
+import { ghiSoQua } from './diagnostic-logs.ts';
+import { LivePage, type LivePageListener, NoRoomError, SOCKET_LOST } from './live-page.ts';
+import { RoomMessages } from './room-messages.ts';
+
+const RETRY_DELAYS_MS = [3000, 5000, 10_000, 20_000, 30_000];
+/** Every probe opens the real LIVE page; more often, and TikTok asks for a CAPTCHA. */
+const LIVE_WATCH_INTERVAL_MS = 60_000;
+const LONGEST_LINE_IN_LOG = 200;
+
+const OVERTAKEN = 'Lần kết nối này đã dừng vì có thao tác mới hơn.';
+
+type Page = Pick<LivePage, 'open' | 'close' | 'dataBlocks' | 'source'>;
+
+export interface ReaderOptions {
+  launcher?: ChromeLauncher;
+  retryDelaysMs?: number[];
+  createPage?: (listener: LivePageListener) => Page;
+}
+
+const inSeconds = (ms: number): number => Math.round(ms / 1000);
+
+export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
+  /** While true nothing is retried, watched or reported as lost. */
+  stoppedByUser = true;
+  private readonly launcher: ChromeLauncher;
+  private readonly retryDelaysMs: number[];
+  private readonly createPage: (listener: LivePageListener) => Page;
+  private readonly messages: RoomMessages;
+  private page: Page | null = null;
+  private status: ReaderStatusName = 'idle';
+  private error: string | null = null;
+  private username: string | null = null;
+  private retryTimer: NodeJS.Timeout | null = null;
+  private retryIndex = 0;
+  private watchTimer: NodeJS.Timeout | null = null;
+  private watchSince = 0;
+  private watchTries = 0;
+  /** Set while the watch is paused; `canDoLai`: it must resume afterwards. */
+  private doTamDung: { canDoLai: boolean } | null = null;
+
+  constructor(options: ReaderOptions = {}) {
+    super();
+    this.launcher = options.launcher ?? chromeLauncher;
+    this.retryDelaysMs = options.retryDelaysMs ?? RETRY_DELAYS_MS;
+    this.createPage = options.createPage ?? (listener => new LivePage(listener, { launcher: this.launcher }));
+    this.messages = new RoomMessages(this, {
+      username: () => this.username,
+      onError: error => this.setStatus('error', messageOf(error)),
+    });
+  }
+
+  /**
+   * Resolves once the room is connected. When it rejects, what follows (an error, a retry, the watch) has
+   * been chosen already; the message is the user's. A later connect or disconnect overtakes this one.
+   */
+  async connect(username: string): Promise<void> {
+    this.clearRetry();
+    this.clearWatch();
+    this.stoppedByUser = false;
+    const previous = this.page;
+    const page: Page = this.createPage(this.listenerFor(() => this.page === page));
+    this.page = page;
+    this.username = username;
+    this.setStatus('connecting');
+    await this.closePage(previous);
+    const failure = await this.open(page, username);
+    if (this.page !== page) {
+      await page.close(); // also what it opened after it had been closed
+      throw new Error(OVERTAKEN);
+    }
+    if (failure) {
+      await this.teardownBrowser();
+      this.afterFailure(failure);
+      throw failure;
+    }
+    this.afterConnect(page, username);
+  }
+
+  /** The user's own wish: stops everything, the app's Chrome included. */
+  async disconnect(): Promise<void> {
+    this.stoppedByUser = true;
+    this.clearRetry();
+    this.endWatch();
+    this.retryIndex = 0;
+    await this.teardownBrowser();
+    if (!this.stoppedByUser) return; // a new connect came in meanwhile
+    this.launcher.stop();
+    this.setStatus('idle');
+  }
+
+  getStatus(): ReaderStatus {
+    const source = this.page?.source ?? null;
+    return {
+      status: this.status,
+      username: this.username,
+      error: this.error,
+      browserSource: source,
+      chromeHidden: source === 'app-chrome' && this.launcher.hidden,
+      retryInSeconds: this.retryTimer ? inSeconds(this.currentDelay() ?? 0) : null,
+      watching: this.watchTimer !== null,
+      watchTries: this.watchTries,
+      watchSince: this.watchSince || null,
+    };
+  }
+
+  /** Probes the room once a minute until it goes live. */
+  startWatch(username: string | null, reason: string): void {
+    if (!username) return;
+    this.username = username;
+    this.stoppedByUser = false;
+    if (this.doTamDung) {
+      this.doTamDung.canDoLai = true;
+      if (this.status !== 'waiting') this.setStatus('waiting', this.pausedLine(reason));
+      return;
+    }
+    this.clearRetry();
+    this.clearWatch();
+    if (!this.watchSince) {
+      this.watchSince = Date.now();
+      this.watchTries = 0;
+    }
+    this.watchTimer = setTimeout(() => this.probe(username), LIVE_WATCH_INTERVAL_MS);
+    const minutes = Math.max(1, Math.round(LIVE_WATCH_INTERVAL_MS / 60_000));
+    this.setStatus('waiting', `${reason} — đang chờ @${username} lên sóng, tự dò lại mỗi ${minutes} phút.`);
+  }
+
+  /** For the user who no longer wants to wait: the status must not go on promising probes. */
+  stopWatch(): void {
+    this.endWatch();
+    if (this.status === 'waiting') this.setStatus('disconnected');
+  }
+
+  /** Holds the probes back; a connection that stands or is being made is left alone. */
+  tamDungDo(lyDo: string): void {
+    if (this.doTamDung) return;
+    const canDoLai = this.status === 'waiting' && this.watchTimer !== null;
+    this.doTamDung = { canDoLai };
+    if (!canDoLai) return;
+    this.clearWatch();
+    this.setStatus('waiting', this.pausedLine(lyDo));
+  }
+
+  tiepTucDo(lyDo: string): void {
+    const paused = this.doTamDung;
+    if (!paused) return;
+    this.doTamDung = null;
+    const isResting = this.status === 'idle' || this.status === 'waiting';
+    if (this.stoppedByUser || !docCongTac('auto_watch', false)) return;
+    if (paused.canDoLai || isResting) this.startWatch(this.username, lyDo);
+  }
+
+  private pausedLine(reason: string): string {
+    return `${reason} — tạm dừng dò @${this.username} lên sóng, đóng Studio sẽ dò lại.`;
+  }
+
+  private listenerFor(isCurrent: () => boolean): LivePageListener {
+    return {
+      frame: frame => void (isCurrent() && this.messages.handleFrame(frame)),
+      giftList: body => void (isCurrent() && this.messages.learnGiftList(body)),
+      lost: reason => void (isCurrent() && this.lost(reason)),
+    };
+  }
+
+  private async open(page: Page, username: string): Promise<Error | null> {
+    if (this.page !== page) return null;
+    try {
+      await page.open(username);
+      return null;
+    } catch (error) {
+      return error instanceof Error ? error : new Error(String(error));
+    }
+  }
+
+  private afterConnect(page: Page, username: string): void {
+    this.retryIndex = 0;
+    this.endWatch();
+    this.setStatus('connected');
+    this.announce('session-start');
+    page.dataBlocks(['SIGI_STATE', '__UNIVERSAL_DATA_FOR_REHYDRATION__']).then(
+      texts => this.messages.docChuPhongTuTrang(username, texts),
+      () => {}, // the room's owner also comes with the gifts
+    );
+  }
+
+  private afterFailure(failure: Error): void {
+    if (failure instanceof NoRoomError && failure.needsLogin) {
+      // Every further attempt would make TikTok more suspicious of the account.
+      this.endWatch();
+      this.retryIndex = 0;
+      this.setStatus('error', failure.message);
+    } else if (failure instanceof NoRoomError && docCongTac('auto_watch', false)) {
+      this.startWatch(this.username, 'Chưa lên sóng');
+    } else {
+      this.scheduleRetry(failure.message);
+    }
+  }
+
+  private lost(reason: string): void {
+    if (this.stoppedByUser || this.status !== 'connected') return;
+    if (reason === SOCKET_LOST && !this.shouldRetry()) this.setStatus('disconnected');
+    else this.scheduleRetry(reason);
+  }
+
+  private shouldRetry(): boolean {
+    return !this.stoppedByUser && this.username !== null && docCongTac('auto_reconnect', true);
+  }
+
+  private currentDelay(): number | undefined {
+    return this.retryDelaysMs[this.retryIndex];
+  }
+
+  private scheduleRetry(reason: string): void {
+    this.clearRetry();
+    const delay = this.currentDelay();
+    if (!this.shouldRetry()) this.setStatus('error', reason);
+    else if (delay === undefined) this.endLadder(reason);
+    else {
+      this.retryTimer = setTimeout(() => this.retry(), delay);
+      this.setStatus('reconnecting', `${reason} — tự kết nối lại sau ${inSeconds(delay)}s`);
+    }
+  }
+
+  /** An ended LIVE is the usual cause, no error to report: the watch joins the next one by itself. */
+  private endLadder(reason: string): void {
+    this.retryIndex = 0;
+    if (docCongTac('auto_watch', false)) this.startWatch(this.username, 'Buổi live đã kết thúc');
+    else this.setStatus('disconnected', `${reason} — đã thử lại ${this.retryDelaysMs.length} lần, tạm dừng.`);
+  }
+
+  private retry(): void {
+    this.retryTimer = null;
+    this.retryIndex++;
+    this.connectAlone();
+  }
+
+  private probe(username: string): void {
+    this.watchTimer = null;
+    this.watchTries++;
+    this.username = username;
+    this.connectAlone();
+  }
+
+  /** Nobody waits for this one, and connect() has already chosen what follows a failure. */
+  private connectAlone(): void {
+    if (this.username) this.connect(this.username).catch(() => {});
+  }
+
+  private clearRetry(): void {
+    if (this.retryTimer) clearTimeout(this.retryTimer);
+    this.retryTimer = null;
+  }
+
+  private clearWatch(): void {
+    if (this.watchTimer) clearTimeout(this.watchTimer);
+    this.watchTimer = null;
+  }
+
+  private endWatch(): void {
+    this.clearWatch();
+    this.watchSince = 0;
+    this.watchTries = 0;
+  }
+
+  private async teardownBrowser(): Promise<void> {
+    const { page } = this;
+    this.page = null;
+    await this.closePage(page);
+  }
+
+  private async closePage(page: Page | null): Promise<void> {
+    this.messages.resetSession();
+    await page?.close();
+  }
+
+  private setStatus(status: ReaderStatusName, error: string | null = null): void {
+    if (status !== this.status) {
+      const loi = error ? { loi: error.slice(0, LONGEST_LINE_IN_LOG) } : {};
+      ghiSoQua({ ketNoi: status, kenh: this.username, ...loi });
+    }
+    this.status = status;
+    this.error = error;
+    this.announce('status', this.getStatus());
+  }
+
+  /** A listener's failure must not undo a connection that stands. */
+  private announce<Name extends 'status' | 'session-start'>(
+    name: Name,
+    ...payload: ReaderEvents[Name]
+  ): void {
+    try {
+      (this as EventEmitter).emit(name, ...payload);
+    } catch (error) {
+      console.error(`[tiktok] ${name}:`, error);
+    }
+  }
+}
+
+export const tiktokConnection = new BrowserConnectionManager();

@@ -1,0 +1,142 @@
+// The profile picture of a TikTok user. TikTok gives a plain HTTP client only a small check page, so the
+// profile is opened in the reader's Chrome.
+import type { BrowserContext, Page } from 'playwright-core';
+import { asFields, UserError } from '../core/http.ts';
+import { docJson } from '../store/index.ts';
+import { trongChrome } from './in-chrome.ts';
+import { readDataBlocks } from './live-page.ts';
+import { profilePage } from './tiktok-addresses.ts';
+
+export interface AvatarImage {
+  type: string;
+  body: Buffer;
+}
+
+const PAGE_LIMIT_MS = 15_000;
+const DOWNLOAD_LIMIT_MS = 15_000;
+const LARGEST_IMAGE = 5 * 1024 * 1024;
+const MOST_REDIRECTS = 5;
+
+const IMAGE_TYPES = ['image/jpeg', 'image/png', 'image/webp'];
+const AVATAR_KEYS = ['avatarLarger', 'avatarMedium', 'avatarThumb'];
+const DATA_BLOCKS = ['__UNIVERSAL_DATA_FOR_REHYDRATION__', 'SIGI_STATE'];
+/** By file name: TikTok's check page never completes when whole kinds of resources are blocked. */
+const HEAVY_FILES = /\.(mp4|webm|m3u8|jpe?g|png|webp|gif)(\?.*)?$/i;
+const IMAGE_HOSTS = /^([^.]+\.)*(tiktokcdn(-[a-z0-9]+)*|ibyteimg|muscdn)\.com$/i;
+
+const isSecureAddress = (value: unknown): value is string =>
+  typeof value === 'string' && value.startsWith('https://');
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+/** Looks through a page's data block for this user's record with a picture. */
+export function findAvatar(dataBlock: string, id: string): string | null {
+  const nodes = [parse(dataBlock)];
+  while (nodes.length > 0) {
+    const node = nodes.pop();
+    if (node === null || typeof node !== 'object') continue;
+    const record = node as Record<string, unknown>;
+    if (String(record['uniqueId']).toLowerCase() === id) {
+      const address = AVATAR_KEYS.map(key => record[key]).find(isSecureAddress);
+      if (address) return address;
+    }
+    for (const member of Object.values(record)) nodes.push(member);
+  }
+  return null;
+}
+
+async function openProfile(tab: Page, id: string): Promise<string | null> {
+  await tab.route(HEAVY_FILES, route => route.abort());
+  await tab.goto(profilePage(id), { waitUntil: 'domcontentloaded', timeout: PAGE_LIMIT_MS });
+  // The first answer is a check that reloads itself.
+  const hasData = `${JSON.stringify(DATA_BLOCKS)}.some(id => document.getElementById(id)?.textContent.includes('uniqueId'))`;
+  await tab.waitForFunction(hasData, undefined, { timeout: PAGE_LIMIT_MS }).catch(() => {});
+  const texts = await readDataBlocks(tab, DATA_BLOCKS);
+  return texts.map(text => findAvatar(text, id)).find(address => address !== null) ?? null;
+}
+
+async function addressFromProfile(context: BrowserContext, id: string): Promise<string | null> {
+  const tab = await context.newPage();
+  return openProfile(tab, id).finally(() => tab.close().catch(() => {}));
+}
+
+/** The room's owner as the room-entry effects last saw them. */
+function savedAvatar(id: string): string | null {
+  const { id: owner, avatar } = asFields(docJson('chu_phong'));
+  const isSame =
+    String(owner ?? '')
+      .replace(/^@/, '')
+      .toLowerCase() === id;
+  return isSame && typeof avatar === 'string' && avatar ? avatar : null;
+}
+
+/** Whatever names the address, a page or a redirect: only TikTok's own image servers are asked. */
+function checkedAddress(address: string, base?: string): URL {
+  const url = URL.parse(address, base);
+  if (url?.protocol !== 'https:') throw new UserError(502, 'Địa chỉ ảnh TikTok không hợp lệ.');
+  if (!IMAGE_HOSTS.test(url.hostname)) throw new UserError(502, 'Ảnh không nằm trên máy chủ ảnh của TikTok.');
+  return url;
+}
+
+const notAnswered = () => new UserError(502, 'TikTok chưa trả ảnh đại diện. Thử lại sau.');
+
+async function follow(address: string, request: typeof fetch): Promise<Response> {
+  const signal = AbortSignal.timeout(DOWNLOAD_LIMIT_MS);
+  let url = checkedAddress(address);
+  for (let hop = 0; hop <= MOST_REDIRECTS; hop++) {
+    const answer = await request(url, { redirect: 'manual', signal }).catch(() => null);
+    const next = answer && answer.status >= 300 && answer.status < 400 && answer.headers.get('location');
+    if (answer?.ok) return answer;
+    if (!next) break;
+    url = checkedAddress(next, url.href);
+  }
+  throw notAnswered();
+}
+
+async function readLimited(answer: Response): Promise<Buffer> {
+  const parts: Uint8Array[] = [];
+  let size = 0;
+  for await (const part of answer.body ?? []) {
+    size += part.length;
+    if (size > LARGEST_IMAGE) throw new UserError(502, 'Ảnh TikTok quá lớn.');
+    parts.push(part);
+  }
+  return Buffer.concat(parts);
+}
+
+export async function downloadAvatar(address: string, request = fetch): Promise<AvatarImage> {
+  const answer = await follow(address, request);
+  const type = (answer.headers.get('content-type') ?? '').split(';')[0]!.trim().toLowerCase();
+  if (!IMAGE_TYPES.includes(type)) {
+    await answer.body?.cancel();
+    throw new UserError(502, 'Ảnh TikTok có định dạng app chưa đọc được. Hãy chọn ảnh từ máy.');
+  }
+  const body = await readLimited(answer).catch(error => {
+    throw error instanceof UserError ? error : notAnswered();
+  });
+  return { type, body };
+}
+
+export async function layAnhTiktok(tiktokId: unknown, request = fetch): Promise<AvatarImage> {
+  const id = String(tiktokId ?? '')
+    .trim()
+    .replace(/^@+/, '')
+    .toLowerCase();
+  if (!/^[a-z0-9_.]{2,24}$/.test(id)) {
+    throw new UserError(400, 'ID TikTok chỉ gồm chữ, số, dấu chấm và gạch dưới.');
+  }
+  const address = (await trongChrome(context => addressFromProfile(context, id))) ?? savedAvatar(id);
+  if (!address) {
+    throw new UserError(
+      409,
+      `Chưa lấy được ảnh của @${id}. Bấm Kết nối TikTok trong app (để mở Chrome) rồi thử lại, hoặc chọn ảnh từ máy.`,
+    );
+  }
+  return downloadAvatar(address, request);
+}

@@ -1,0 +1,122 @@
+// The reader as the setup pages see it: its state and switches, the TikTok login, connect and disconnect,
+// and the test fire.
+import { Router } from 'express';
+import type { ConnectionInfo } from '../../types/live.ts';
+import { bodyOf, messageOf, UserError } from '../core/http.ts';
+import type { TriggerEngine } from '../engine/trigger-engine.ts';
+import { chromeLauncher } from '../live/chrome-launcher.ts';
+import { profileHasBeenUsed } from '../live/chrome-profile.ts';
+import type { GiftLog } from '../live/gift-log.ts';
+import { trongChrome } from '../live/in-chrome.ts';
+import type { BrowserConnectionManager } from '../live/reader.ts';
+import { runTestAction, testEvent } from '../live/test-fire.ts';
+import { profileHasTikTokLogin, tiktokAccount } from '../live/tiktok-account.ts';
+import { LOGIN_PAGE } from '../live/tiktok-addresses.ts';
+import { docCongTac, settings } from '../store/index.ts';
+
+/** Each switch with its state when nothing is stored. */
+const SWITCHES = { chrome_hidden: true, auto_reconnect: true, auto_watch: false };
+const SWITCH_NAMES = Object.keys(SWITCHES) as (keyof typeof SWITCHES)[];
+
+const isOn = (name: keyof typeof SWITCHES): boolean => docCongTac(name, SWITCHES[name]);
+
+function connectionInfo(reader: BrowserConnectionManager): ConnectionInfo {
+  return {
+    ...reader.getStatus(),
+    savedUsername: settings.get('tiktok_username') ?? '',
+    chrome: {
+      ...chromeLauncher.status(),
+      hiddenPref: isOn('chrome_hidden'),
+      autoReconnect: isOn('auto_reconnect'),
+      autoWatch: isOn('auto_watch'),
+    },
+  };
+}
+
+/** A Chrome that already runs opens no start page, so the login page gets a tab of its own. */
+async function openLoginPage(): Promise<void> {
+  const { started } = await chromeLauncher.ensure({ hidden: false, url: LOGIN_PAGE }).catch(error => {
+    throw new UserError(500, messageOf(error) || 'Không mở được Chrome');
+  });
+  if (!started) {
+    await trongChrome(async context => {
+      const tab = await context.newPage();
+      await tab.goto(LOGIN_PAGE, { waitUntil: 'commit' });
+    });
+  }
+  await chromeLauncher.reveal();
+  tiktokAccount.invalidate();
+}
+
+/** Once the login is complete the user is done with that window. */
+function afterLogin(): void {
+  tiktokAccount.invalidate();
+  if (isOn('chrome_hidden') && chromeLauncher.owns && !chromeLauncher.hidden) {
+    void chromeLauncher.applyVisibility(true);
+  }
+}
+
+export function createConnectionRouter(
+  tiktokConnection: BrowserConnectionManager,
+  triggerEngine: TriggerEngine,
+  giftLog: GiftLog,
+): Router {
+  const router = Router();
+
+  router.get('/', (_req, res) => res.json(connectionInfo(tiktokConnection)));
+
+  router.post('/browser', (req, res) => {
+    const body = bodyOf(req);
+    for (const name of SWITCH_NAMES) {
+      if (body[name] !== undefined) settings.set(name, body[name] ? '1' : '0');
+    }
+    if (body['auto_watch'] !== undefined && !body['auto_watch']) tiktokConnection.stopWatch();
+    res.json(Object.fromEntries(SWITCH_NAMES.map(name => [name, isOn(name)])));
+  });
+
+  router.post('/chrome/login', async (_req, res) => {
+    await openLoginPage();
+    res.json({ ok: true, profileDir: chromeLauncher.profileDir });
+  });
+
+  router.get('/chrome/login', async (_req, res) => {
+    const loggedIn = await profileHasTikTokLogin();
+    if (loggedIn) afterLogin();
+    res.json({ loggedIn, running: chromeLauncher.owns, daDungHoSo: profileHasBeenUsed() });
+  });
+
+  router.post('/chrome/stop', (_req, res) => {
+    chromeLauncher.stop();
+    res.json({ ok: true });
+  });
+
+  // The answer comes when the attempt is over, which takes half a minute when the room is not live.
+  router.post('/connect', async (req, res) => {
+    const username = String(bodyOf(req)['username'] ?? '')
+      .trim()
+      .replace(/^@/, '');
+    if (!username) throw new UserError(400, 'Thiếu username TikTok');
+    settings.set('tiktok_username', username);
+    triggerEngine.resetSession();
+    tiktokConnection.stoppedByUser = false;
+    await tiktokConnection.connect(username).catch(error => {
+      throw new UserError(502, messageOf(error) || 'Kết nối thất bại');
+    });
+    res.json(tiktokConnection.getStatus());
+  });
+
+  router.post('/disconnect', async (_req, res) => {
+    await tiktokConnection.disconnect();
+    res.json(tiktokConnection.getStatus());
+  });
+
+  router.post('/test', async (req, res) => {
+    const event = triggerEngine.tagEvent(testEvent(bodyOf(req)));
+    triggerEngine.io.emit('live-event', event);
+    giftLog.add(event);
+    await runTestAction(triggerEngine, event, bodyOf(req));
+    res.json({ ok: true });
+  });
+
+  return router;
+}

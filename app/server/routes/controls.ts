@@ -1,0 +1,91 @@
+// The switches that every open window shows alike, and the live gift log of the control panel.
+import { Router } from 'express';
+import { readId, readNumber } from '../../common/numbers.ts';
+import { config } from '../core/config.ts';
+import { bodyOf, type Fields, UserError } from '../core/http.ts';
+import type { TriggerEngine } from '../engine/trigger-engine.ts';
+import type { GiftLog } from '../live/gift-log.ts';
+import type { BrowserConnectionManager } from '../live/reader.ts';
+import { tiktokAccount } from '../live/tiktok-account.ts';
+import { createAccountRouter } from './account.ts';
+
+/** Only JSON's own true and false switch anything: the text "false" must not switch on. */
+function readSwitch(body: Fields, name: string): boolean {
+  const value = body[name];
+  if (typeof value !== 'boolean') throw new UserError(400, `${name} phải là true hoặc false`);
+  return value;
+}
+
+function idOrRefuse(value: unknown, refusal: string): number {
+  const id = readId(value);
+  if (!id) throw new UserError(400, refusal);
+  return id;
+}
+
+function readVolume(value: unknown): number {
+  const volume = readNumber(value);
+  if (!(volume >= 0 && volume <= 100)) throw new UserError(400, 'volume phải từ 0 đến 100');
+  return volume;
+}
+
+const NO_OVERLAY = 'Overlay không hợp lệ';
+
+export function createControlsRouter(
+  engine: TriggerEngine,
+  tiktokConnection: BrowserConnectionManager,
+  giftLog: GiftLog,
+): Router {
+  const router = Router();
+
+  router.get('/', async (_req, res) => {
+    const switches = engine.getControls();
+    res.json({ ...switches, authEnabled: config.authEnabled, account: await tiktokAccount.read() });
+  });
+
+  router.post('/effects', (req, res) => {
+    res.json({ effectsEnabled: engine.setEffectsEnabled(readSwitch(bodyOf(req), 'enabled')) });
+  });
+  router.post('/lan-luot', (req, res) => {
+    res.json({ lanLuot: engine.setLanLuot(readSwitch(bodyOf(req), 'lanLuot')) });
+  });
+  router.post('/pause', (req, res) => {
+    res.json({ paused: engine.setPaused(readSwitch(bodyOf(req), 'paused')) });
+  });
+  router.post('/master-volume', (req, res) => {
+    res.json({ masterVolume: engine.setMasterVolume(readVolume(bodyOf(req)['volume'])) });
+  });
+
+  router.post('/stop-all', (_req, res) => {
+    engine.clearAll();
+    res.json({ ok: true });
+  });
+  router.get('/kenh/:id', (req, res) => {
+    res.json(engine.trangThaiKenh(idOrRefuse(req.params.id, NO_OVERLAY)));
+  });
+  router.post('/bo-qua', (req, res) => {
+    const channelId = idOrRefuse(bodyOf(req)['channelId'], NO_OVERLAY);
+    const boQua = engine.boQuaClip(channelId);
+    res.json({ ok: true, boQua, ...engine.trangThaiKenh(channelId) });
+  });
+  router.post('/stop-event', (req, res) => {
+    const eventId = idOrRefuse(bodyOf(req)['eventId'], 'eventId không hợp lệ');
+    res.json({ ok: true, stopped: engine.stopEvent(eventId) });
+  });
+
+  router.get('/gift-log', (_req, res) => {
+    res.json({ ...giftLog.getState(), activeEventIds: engine.getActiveEventIds() });
+  });
+  router.delete('/gift-log/:id', (req, res) => {
+    const row = giftLog.remove(readId(req.params.id));
+    if (!row) throw new UserError(404, 'Không tìm thấy dòng nhật ký');
+    const stopped = row.eventIds.filter(eventId => engine.stopEvent(eventId)).length;
+    res.json({ ok: true, stopped });
+  });
+  router.delete('/gift-log', (_req, res) => {
+    engine.clearAll();
+    res.json({ ok: true, cleared: giftLog.clear('người dùng dọn') });
+  });
+
+  router.use('/account', createAccountRouter(tiktokConnection, engine.io));
+  return router;
+}

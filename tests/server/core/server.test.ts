@@ -1,0 +1,159 @@
+import assert from 'node:assert/strict';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { after, before, describe, test } from 'node:test';
+import { io } from 'socket.io-client';
+import { RunningServer } from '../../support/running-server.ts';
+import { until } from '../../support/until.ts';
+
+describe('a server without a password', () => {
+  let server: RunningServer;
+  before(async () => {
+    server = await RunningServer.start({ VZL_GIA_LAP: '1' });
+  });
+  after(() => server.stop());
+
+  test('OBS pages answer at once, with and without their suffix', async () => {
+    for (const path of [
+      '/overlay.live?c=1',
+      '/overlay',
+      '/morvantine/hieuung1.live',
+      '/loa-may/',
+      '/sw-overlay.js',
+    ]) {
+      assert.equal((await server.request(path)).status, 200, path);
+    }
+    assert.equal((await server.request('/morvantine/hieuung1.live.live')).status, 404);
+    assert.equal((await server.request('/')).headers.get('location'), '/admin/');
+    const song = await server.request('/__vzl/song');
+    assert.deepEqual(
+      [song.headers.get('cache-control'), await song.json()],
+      ['no-store', { app: 'velmora' }],
+    );
+  });
+
+  test('a body that is too large or no JSON is refused without a stack trace', async () => {
+    const tooLarge = await server.request('/api/triggers', { name: 'x'.repeat(1_100_000) });
+    const broken = await fetch(`${server.url}/api/triggers`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: '{',
+    });
+    assert.deepEqual([tooLarge.status, broken.status], [413, 400]);
+    assert.doesNotMatch(await broken.text(), /node_modules|\{/);
+  });
+
+  test('a simulated gift reaches pages, log and ledger; one broken event does not stop the next', async () => {
+    const page = server.connect();
+    const seen: string[] = [];
+    page.on('live-event', event => seen.push(event.user));
+    await until(() => page.connected);
+    const gift = { type: 'gift', value: 'Rose', meta: { giftId: '5655', userId: '7', repeatCount: 3 } };
+    await server.request('/api/gia-lap/su-kien', { type: 'gift', user: 'No meta' });
+    await server.request('/api/gia-lap/su-kien', { ...gift, user: 'Lan' });
+    await until(() => seen.includes('Lan'));
+    const log = await (await server.request('/api/controls/gift-log')).json();
+    assert.deepEqual([log.entries[0].user, log.entries[0].count, log.entries[0].value], ['Lan', 3, 3]);
+    assert.equal((await server.request('/api/gia-lap/su-kien', { kenh: 'x' })).status, 400);
+  });
+
+  test('odd messages of a page change nothing and end nothing', async () => {
+    const page = server.connect() as unknown as { connected: boolean; emit(...message: unknown[]): void };
+    await until(() => page.connected);
+    for (const event of [
+      'join-overlay',
+      'playback-ended',
+      'playback-duration',
+      'playback-loi',
+      'sound-ended',
+      'am-dang-ky',
+    ]) {
+      for (const payload of [null, 7, 'x', [], { channelId: {}, slotId: [], playId: {}, trang: 5 }])
+        page.emit(event, payload);
+    }
+    page.emit('playback-loi', { channelId: 1, ly: 'loi-video', video: 'v'.repeat(300) });
+    const book = join(server.root, 'data', 'nhat-ky-qua.jsonl');
+    await until(() => existsSync(book) && readFileSync(book, 'utf8').includes('vvv'));
+    const line = readFileSync(book, 'utf8')
+      .split('\n')
+      .find(text => text.includes('vvv'));
+    assert.equal(JSON.parse(line ?? '{}').video.length, 200);
+    assert.equal((await server.request('/overlay')).status, 200);
+  });
+
+  test('foreign web sites cannot open the event channel', async () => {
+    const outcome = (headers: Record<string, string>) =>
+      new Promise(resolve => {
+        const socket = io(server.url, { extraHeaders: headers, forceNew: true, reconnection: false });
+        socket.on('connect', () => resolve('open')).on('connect_error', () => resolve('refused'));
+        setTimeout(() => socket.disconnect(), 3000).unref();
+      });
+    assert.equal(await outcome({ Origin: 'http://evil.example' }), 'refused');
+    assert.equal(await outcome({ Origin: server.url }), 'open');
+    assert.equal(await outcome({}), 'open');
+  });
+
+  test('setup pages learn how many real sources a channel has', async () => {
+    const counts: unknown[] = [];
+    server.connect().on('overlay-listeners', ({ channelId, danhSach }) => {
+      if (channelId === 1) counts.push(danhSach.map(page => page.ten).join());
+    });
+    const sources = [1, 2].map(() => server.connect({ 'User-Agent': 'Chrome/103 OBS/30.1' }));
+    for (const source of sources) source.emit('join-overlay', { channelId: 1 });
+    server.connect().emit('join-overlay', { channelId: 1, xemTruoc: true });
+    await until(() => counts.at(-1) === 'OBS,OBS');
+    sources[0]?.disconnect();
+    await until(() => counts.at(-1) === 'OBS');
+  });
+});
+
+describe('a server with a password', () => {
+  let server: RunningServer;
+  before(async () => {
+    server = await RunningServer.start({ ADMIN_PASSWORD: 'bí mật', HOST: '0.0.0.0' });
+  });
+  after(() => server.stop());
+
+  const login = (password: unknown) => server.request('/login', { password });
+
+  test('OBS pages stay open, everything else asks for the login', async () => {
+    assert.equal((await server.request('/morvantine/hieuung1.live')).status, 200);
+    const page = await server.request('/admin/?a=1.live');
+    assert.equal(page.headers.get('location'), '/login?next=%2Fadmin%2F%3Fa%3D1.live');
+    const data = await server.request('/api/triggers');
+    assert.deepEqual([data.status, await data.json()], [401, { error: 'Chưa đăng nhập' }]);
+  });
+
+  test('the session cookie opens the gate; a forged one does not', async () => {
+    const cookie = (await login('bí mật')).headers.get('set-cookie')?.split(';')[0] ?? '';
+    const ask = (header: string) => fetch(`${server.url}/api/triggers`, { headers: { cookie: header } });
+    assert.equal((await ask(`other=%zz; ${cookie}`)).status, 200);
+    const [name, token = ''] = cookie.split('=');
+    const later = String(Number(token.split('.')[0]) + 1);
+    assert.equal((await ask(`${name}=${later}.${token.split('.')[1]}`)).status, 401);
+    assert.equal((await ask(`${cookie}; ${name}=x`)).status, 401);
+  });
+
+  test('eight wrong passwords lock the address, also for the right one', async () => {
+    for (let attempt = 0; attempt < 8; attempt++) assert.equal((await login('no')).status, 401);
+    assert.equal((await login('bí mật')).status, 429);
+  });
+});
+
+test('a killed server comes back with its data, and the fixed switches are on again', async () => {
+  const server = await RunningServer.start();
+  try {
+    await server.request('/api/channels', { name: 'Góc phải', kind: 'effect' });
+    await server.request('/api/controls/effects', { enabled: false });
+    await server.kill();
+    writeFileSync(join(server.root, 'data', 'preview-bg.webp'), 'picture');
+    await server.start();
+    const channels = await (await server.request('/api/channels')).json();
+    assert.ok(channels.some((channel: { name: string }) => channel.name === 'Góc phải'));
+    const controls = await (await server.request('/api/controls')).json();
+    assert.equal(controls.effectsEnabled, true);
+    assert.equal(await (await server.request('/preview-bg')).text(), 'picture');
+  } finally {
+    await server.stop();
+  }
+});

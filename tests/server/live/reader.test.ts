@@ -1,0 +1,169 @@
+import '../../support/data-folder.ts';
+import assert from 'node:assert/strict';
+import { beforeEach, mock, test } from 'node:test';
+import { setImmediate as settle } from 'node:timers/promises';
+import { type LivePageListener, NoRoomError, SOCKET_LOST } from '../../../app/server/live/live-page.ts';
+import { BrowserConnectionManager } from '../../../app/server/live/reader.ts';
+import { settings } from '../../../app/server/store/index.ts';
+
+const NOT_LIVE = new NoRoomError('không live', false);
+const REFUSED = new NoRoomError('từ chối', true);
+
+beforeEach(() => {
+  settings.set('auto_watch', '0');
+  settings.set('auto_reconnect', '1');
+  mock.timers.reset();
+  mock.timers.enable({ apis: ['setTimeout', 'setInterval', 'Date'], now: 1_000_000 });
+});
+
+/** A reader whose LIVE page opens as `outcome` says: null for a running LIVE, or a promise of that. */
+function readerOf(outcome: Error | null | Promise<null>) {
+  const room = { outcome, opened: [] as string[], page: null as LivePageListener | null };
+  const reader = new BrowserConnectionManager({
+    createPage: listener => ({
+      source: null,
+      async open(username) {
+        room.opened.push(username);
+        room.page = listener;
+        const failure = await room.outcome;
+        if (failure) throw failure;
+      },
+      close: async () => {},
+      dataBlocks: async () => [],
+    }),
+  });
+  const lines: string[] = [];
+  reader.on('status', ({ status, error }) => lines.push(error ? `${status}: ${error}` : status));
+  const pass = async (ms: number) => {
+    mock.timers.tick(ms);
+    await settle();
+  };
+  return { reader, room, lines, pass };
+}
+
+test('a lost room is retried on the ladder, which then gives up', async () => {
+  const { reader, room, lines, pass } = readerOf(null);
+  await reader.connect('lan');
+  room.outcome = NOT_LIVE;
+  room.page?.lost('Chrome đã đóng');
+  room.page?.lost('Tab đọc TikTok đã bị đóng'); // the same loss, reported twice
+  assert.equal(reader.getStatus().retryInSeconds, 3);
+  for (const seconds of [3, 5, 10, 20, 30]) await pass(seconds * 1000);
+  await pass(600_000);
+  assert.deepEqual(lines, [
+    'connecting',
+    'connected',
+    'reconnecting: Chrome đã đóng — tự kết nối lại sau 3s',
+    'connecting',
+    'reconnecting: không live — tự kết nối lại sau 5s',
+    'connecting',
+    'reconnecting: không live — tự kết nối lại sau 10s',
+    'connecting',
+    'reconnecting: không live — tự kết nối lại sau 20s',
+    'connecting',
+    'reconnecting: không live — tự kết nối lại sau 30s',
+    'connecting',
+    'disconnected: không live — đã thử lại 5 lần, tạm dừng.',
+  ]);
+});
+
+test('a streamer who is not live yet is awaited, one probe a minute', async () => {
+  settings.set('auto_watch', '1');
+  const { reader, room, lines, pass } = readerOf(NOT_LIVE);
+  await assert.rejects(reader.connect('lan'), NOT_LIVE);
+  await pass(60_000);
+  await pass(60_000);
+  const { watching, watchTries, watchSince } = reader.getStatus();
+  assert.deepEqual(
+    { watching, watchTries, watchSince },
+    { watching: true, watchTries: 2, watchSince: 1_000_000 },
+  );
+  assert.equal(lines.at(-1), 'waiting: Chưa lên sóng — đang chờ @lan lên sóng, tự dò lại mỗi 1 phút.');
+  room.outcome = null;
+  await pass(60_000);
+  assert.deepEqual([lines.at(-1), reader.getStatus().watchSince], ['connected', null]);
+
+  reader.startWatch('lan', 'Mở app');
+  reader.stopWatch();
+  assert.equal(lines.at(-1), 'disconnected'); // no more promise of probes
+});
+
+test('a refused login stops everything, also while waiting for the next LIVE', async () => {
+  settings.set('auto_watch', '1');
+  const { reader, room, lines, pass } = readerOf(REFUSED);
+  reader.startWatch('lan', 'Mở app');
+  await pass(60_000);
+  await pass(600_000);
+  assert.deepEqual([lines.at(-1), room.opened.length], ['error: từ chối', 1]);
+});
+
+test('without auto_reconnect a loss only shows', async () => {
+  const { reader, room, lines, pass } = readerOf(null);
+  for (const reason of [SOCKET_LOST, 'Tab đọc TikTok bị sập']) {
+    settings.set('auto_reconnect', '1');
+    await reader.connect('lan');
+    settings.set('auto_reconnect', '0');
+    room.page?.lost(reason);
+    await pass(600_000);
+  }
+  assert.deepEqual(lines.slice(2), [
+    'disconnected',
+    'connecting',
+    'connected',
+    'error: Tab đọc TikTok bị sập',
+  ]);
+});
+
+test('an attempt that was overtaken changes nothing any more', async () => {
+  const { reader, room, lines, pass } = readerOf(null);
+  const slow = Promise.withResolvers<null>();
+  room.outcome = slow.promise;
+  const first = assert.rejects(reader.connect('lan'));
+  await settle();
+  room.outcome = null;
+  await reader.connect('minh');
+  slow.reject(REFUSED);
+  await first;
+  assert.deepEqual([lines.at(-1), reader.getStatus().username], ['connected', 'minh']);
+
+  room.outcome = new Promise(() => {});
+  void reader.connect('lan').catch(() => {});
+  await settle();
+  await reader.disconnect();
+  await pass(600_000);
+  assert.deepEqual([lines.at(-1), room.opened.length], ['idle', 3]);
+});
+
+test('connecting to somebody else ends the wait for the first', async () => {
+  settings.set('auto_watch', '1');
+  const { reader, room, pass } = readerOf(NOT_LIVE);
+  reader.startWatch('lan', 'Mở app');
+  await pass(50_000);
+  const slow = Promise.withResolvers<null>();
+  room.outcome = slow.promise;
+  const connected = reader.connect('minh');
+  await pass(20_000);
+  slow.resolve(null);
+  await connected;
+  assert.deepEqual(room.opened, ['minh']);
+});
+
+test('the watch pauses and resumes, also when it is asked for during the pause', async () => {
+  settings.set('auto_watch', '1');
+  const { reader, room, lines, pass } = readerOf(NOT_LIVE);
+  reader.tamDungDo('Đang mở');
+  reader.startWatch('lan', 'Mở app');
+  assert.equal(lines.at(-1), 'waiting: Mở app — tạm dừng dò @lan lên sóng, đóng Studio sẽ dò lại.');
+  await pass(600_000);
+  assert.equal(room.opened.length, 0);
+  reader.tiepTucDo('Đã đóng');
+  assert.equal(lines.at(-1), 'waiting: Đã đóng — đang chờ @lan lên sóng, tự dò lại mỗi 1 phút.');
+  await pass(60_000);
+  assert.equal(room.opened.length, 1);
+
+  room.outcome = null;
+  await pass(60_000);
+  reader.tamDungDo('Đang mở');
+  reader.tiepTucDo('Đã đóng');
+  assert.equal(lines.at(-1), 'connected');
+});

@@ -1,0 +1,156 @@
+import assert from 'node:assert/strict';
+import dns from 'node:dns';
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { after, beforeEach, mock, test } from 'node:test';
+import { chromium } from 'playwright-core';
+import type { LiveEvent } from '../../../app/types/live.ts';
+import { GIFTS, startLiveRoom } from '../../stand-ins/live-room.ts';
+import { openApi } from '../../support/api-bench.ts';
+import { dataRoot } from '../../support/data-folder.ts';
+import { Stage } from '../../support/engine-stage.ts';
+import { freePort } from '../../support/ports.ts';
+import { until } from '../../support/until.ts';
+
+const room = await startLiveRoom();
+process.env['CDP_PORT'] = String(await freePort());
+process.env['CHROME_PATH'] = room.chromePath;
+// What the server itself asks of TikTok must not leave the machine; Chromium is led to the stand-in.
+mock.method(dns.promises, 'lookup', () => Promise.reject(new Error('offline')));
+
+const { chromeLauncher } = await import('../../../app/server/live/chrome-launcher.ts');
+const { GiftLog } = await import('../../../app/server/live/gift-log.ts');
+const { LivePage } = await import('../../../app/server/live/live-page.ts');
+const { BrowserConnectionManager } = await import('../../../app/server/live/reader.ts');
+const { layAnhTiktok } = await import('../../../app/server/live/tiktok-avatar.ts');
+const { createAccountRouter } = await import('../../../app/server/routes/account.ts');
+const { createConnectionRouter } = await import('../../../app/server/routes/connection.ts');
+const { settings } = await import('../../../app/server/store/index.ts');
+
+const stage = new Stage();
+const reader = new BrowserConnectionManager({
+  retryDelaysMs: [50, 50, 50],
+  createPage: listener => new LivePage(listener, { socketWaitMs: 1500 }),
+});
+const { call } = await openApi({
+  '/api/connection': createConnectionRouter(reader, stage.engine, new GiftLog(stage.io, stage.engine)),
+  '/account': createAccountRouter(reader, stage.io),
+});
+after(async () => {
+  await reader.disconnect();
+  await chromeLauncher.answers();
+  await room.stop();
+});
+
+beforeEach(async () => {
+  await reader.disconnect();
+  settings.set('auto_watch', '0');
+  room.isLive = true;
+  room.refusesEntry = room.loginExpired = room.acceptsLogin = false;
+});
+
+const gifts: LiveEvent[] = [];
+reader.on('event', event => gifts.push(event));
+
+test('a real Chrome reads the room, and comes back by itself when the socket breaks', async () => {
+  const { status, data } = await call('POST /api/connection/connect', { username: ' @lan ' });
+  assert.deepEqual(
+    [status, data.status, data.username, data.browserSource],
+    [200, 'connected', 'lan', 'app-chrome'],
+  );
+  room.sendGift(GIFTS.rose, 3);
+  await until(() => gifts.length === 1);
+
+  room.dropSocket();
+  await until(() => reader.getStatus().status === 'reconnecting');
+  await until(() => reader.getStatus().status === 'connected');
+  room.sendGift(GIFTS.galaxy);
+  await until(() => gifts.length === 2);
+  assert.deepEqual(
+    gifts.map(({ type, user, meta }) => [type, user, meta.giftId, meta.repeatCount]),
+    [
+      ['gift', 'Lan', '5655', 3],
+      ['gift', 'Lan', '11046', 1],
+    ],
+  );
+
+  const state = (await call('GET /api/connection')).data;
+  assert.deepEqual(
+    [state.savedUsername, state.chrome.owned, state.chrome.autoReconnect],
+    ['lan', true, true],
+  );
+  assert.equal((await call('POST /api/connection/disconnect')).data.status, 'idle');
+  assert.equal(await chromeLauncher.answers(), false);
+});
+
+test('a refused or expired login is told at once, and TikTok is left in peace', async () => {
+  settings.set('auto_watch', '1');
+  for (const [obstacle, message] of [
+    ['refusesEntry', /^TikTok từ chối vào phòng LIVE \(403\)/],
+    ['loginExpired', /^Phiên đăng nhập TikTok đã hết hạn/],
+  ] as const) {
+    room.refusesEntry = room.loginExpired = false;
+    room[obstacle] = true;
+    const { status, data } = await call('POST /api/connection/connect', { username: 'lan' });
+    assert.deepEqual([status, message.test(data.error)], [502, true], data.error);
+    const { status: now, watching, retryInSeconds } = reader.getStatus();
+    assert.deepEqual([now, watching, retryInSeconds], ['error', false, null]);
+  }
+});
+
+test('the end of a LIVE leads over the ladder into the wait for the next one', async () => {
+  settings.set('auto_watch', '1');
+  await call('POST /api/connection/connect', { username: 'x/../lan' });
+  assert.ok(room.requests.includes('/@x%2F..%2Flan/live'), 'the name stays one part of the address');
+  room.endLive();
+  await until(() => reader.getStatus().watching);
+  assert.match(reader.getStatus().error ?? '', /^Chưa lên sóng — đang chờ/);
+  const off = await call('POST /api/connection/browser', { auto_watch: false });
+  assert.deepEqual(off.data, { chrome_hidden: true, auto_reconnect: true, auto_watch: false });
+  assert.equal(reader.getStatus().watching, false);
+});
+
+test('the TikTok login: its page, its end, the account, and the logout that leaves nothing behind', async () => {
+  assert.deepEqual((await call('GET /account')).data.running, false);
+  room.refusesEntry = true;
+  await call('POST /api/connection/connect', { username: 'lan' }); // leaves Chrome running with an empty tab
+  room.requests.length = 0;
+  await call('POST /api/connection/chrome/login');
+  await until(() => room.requests.includes('/login'));
+  assert.equal((await call('GET /api/connection/chrome/login')).data.loggedIn, false);
+
+  room.acceptsLogin = true;
+  await until(async () => (await call('GET /api/connection/chrome/login')).data.loggedIn);
+  room.acceptsLogin = false;
+  assert.deepEqual((await call('GET /account')).data, { running: true, loggedIn: true, username: null });
+
+  const picture = async (address: unknown) =>
+    new Response(String(address), { headers: { 'content-type': 'image/png' } });
+  const avatar = await layAnhTiktok(' @@Lan.Test', picture as typeof fetch);
+  assert.equal(String(avatar.body), 'https://p16-sign.tiktokcdn.com/lan.test.png');
+
+  const { data } = await call('POST /account/logout');
+  assert.deepEqual([data.ok, data.liveCleared, data.account.loggedIn], [true, true, false]);
+  assert.equal(existsSync(join(dataRoot, 'data/chrome-profile/Default/Cookies')), false);
+  assert.deepEqual(stage.take('account-state').at(-1)?.payload, data.account);
+});
+
+test("the user's own Chrome is read but never changed", async () => {
+  const port = Number(process.env['CDP_PORT']);
+  const own = await chromium.launch({
+    executablePath: room.chromePath,
+    args: [`--remote-debugging-port=${port}`],
+  });
+  try {
+    const { data } = await call('POST /api/connection/connect', { username: 'lan' });
+    assert.deepEqual(
+      [data.status, data.browserSource, data.chromeHidden],
+      ['connected', 'user-chrome', false],
+    );
+    const loggedOut = await call('POST /account/logout');
+    assert.equal(loggedOut.data.liveCleared, null);
+    assert.ok(own.isConnected());
+  } finally {
+    await own.close();
+  }
+});
