@@ -66,7 +66,7 @@ app.use(createAuthRouter());
 // From here on the operator must be logged in, when a password is set.
 app.use(requireAuth);
 app.get('/preview-bg', previewBackground);
-for (const name of ['admin', 'deck']) app.use(`/${name}`, pageFolder(name));
+for (const name of ['admin', 'deck', 'likeboard-admin', 'vzl-studio']) app.use(`/${name}`, pageFolder(name));
 app.use('/api/videos', createVideosRouter());
 app.use('/api/triggers', createTriggersRouter());
 app.use('/api/connection', createConnectionRouter(tiktokConnection, triggerEngine, giftLog));

@@ -1,5 +1,6 @@
 // The pages on the event channel: who sits in which room, what they report, and what a page is told when
 // it connects. The channel asks for no login, since OBS pages cannot log in.
+import { trongApp } from '../../common/app-window.ts';
 import { readNumber } from '../../common/numbers.ts';
 import type { OverlayListeners } from '../../types/playback.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
@@ -30,7 +31,7 @@ const textIn = (value: unknown, length: number): string | undefined =>
 export function aiDo(userAgent = ''): string {
   if (/OBS|CEF/i.test(userAgent)) return 'OBS';
   if (userAgent.includes('Edg/')) return 'Edge';
-  if (userAgent.includes('Electron/')) return 'Cửa sổ app';
+  if (trongApp(userAgent)) return 'Cửa sổ app';
   if (userAgent.includes('Chrome/')) return 'Chrome';
   if (userAgent.includes('Firefox/')) return 'Firefox';
   return 'Trình duyệt khác';
