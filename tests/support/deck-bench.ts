@@ -1,12 +1,15 @@
 // The deck's pages before the real routes of tiles, clips and overlays, and the real rule engine.
 import './data-folder.ts';
+import express from 'express';
 import type { Page } from 'playwright-core';
 import type {} from '../../app/public/deck/globals.d.ts';
 import type {} from '../../app/public/shared/globals.d.ts';
 import { replyWithError } from '../../app/server/core/http.ts';
+import { UPLOADS_DIR } from '../../app/server/core/paths.ts';
 import { TriggerEngine } from '../../app/server/engine/trigger-engine.ts';
 import { createChannelsRouter } from '../../app/server/routes/channels.ts';
 import { createDeckRouter } from '../../app/server/routes/deck.ts';
+import { createVideosRouter } from '../../app/server/routes/videos.ts';
 import { openBench, type PageBench } from './page-bench.ts';
 
 export interface DeckBench extends PageBench {
@@ -28,6 +31,8 @@ export async function openDeckBench(): Promise<DeckBench> {
   const engine = new TriggerEngine(bench.io as never);
   bench.app.use('/api/deck', createDeckRouter(engine, bench.io as never));
   bench.app.use('/api/channels', createChannelsRouter());
+  bench.app.use('/api/videos', createVideosRouter());
+  bench.app.use('/uploads', express.static(UPLOADS_DIR));
   bench.app.use(replyWithError);
   return {
     ...bench,

@@ -39,3 +39,32 @@ test('every window marks what is on air, and a tile that changed its overlay mea
   const log = await pages[0].evaluate(() => Deck.state.activity.map(({ playing }) => playing));
   assert.deepEqual(log, [false, false, false]);
 });
+
+test('after a gap in the connection no tile stays marked that is no longer on air', async () => {
+  const tile = newTile();
+  const page = await bench.openModel();
+  const message = {
+    at: 1,
+    playId: 1,
+    eventId: null,
+    channelName: '',
+    videoName: '',
+    source: 'deck',
+    user: '',
+  };
+  bench.io.emit('playback-activity', { ...message, channelId: first!.id, slotId: tile.id });
+  await isOnAir(page, tile.id);
+  for (const socket of bench.io.sockets.sockets.values()) socket.conn.close();
+  await isOnAir(page, tile.id, false);
+  await page.waitForFunction(() => Deck.state.activity[0]?.playing === false);
+});
+
+test('two quick presses send one command, and a failed one says so', async () => {
+  const tile = newTile({ video_id: null });
+  const page = await bench.openModel();
+  const presses: string[] = [];
+  page.on('request', request => void (request.url().includes('/play') && presses.push(request.url())));
+  await page.evaluate(id => Promise.all([Deck.toggle(id), Deck.toggle(id)]), tile.id);
+  assert.equal(presses.length, 1);
+  await page.getByText('Ô này chưa gán video').waitFor();
+});
