@@ -44,12 +44,11 @@ export function startLibrary(section: HTMLElement): void {
 export const loadVideos = (): Promise<void> => readAgain('videos');
 
 /** Fills the clips of the rule form; the chosen one, or `selected`, stays chosen. */
-export const renderVideoOptions = (selected?: string | number | null): void =>
-  fillSelect(
-    'rule-video-id',
-    caches.videos.map(video => ({ value: video.id, text: tenVideo(video) })),
-    selected,
-  );
+export function renderVideoOptions(selected?: string | number | null): void {
+  const clips = caches.videos.map(video => ({ value: video.id, text: tenVideo(video) }));
+  const none = { value: '', text: 'Chưa có video nào — thêm ở thẻ “Video trên máy” phía trên' };
+  fillSelect('rule-video-id', clips.length > 0 ? clips : [none], selected);
+}
 
 export function renderVideos(): void {
   const { videos } = caches;

@@ -6,7 +6,7 @@ import { el } from '../../shared/lib/dom.ts';
  */
 export function fillSelect(
   id: string,
-  options: readonly { value: number; text: string }[],
+  options: readonly { value: number | string; text: string }[],
   selected?: string | number | null,
 ): void {
   const select = document.getElementById(id);
