@@ -29,7 +29,9 @@ export async function openBench(...folders: string[]): Promise<PageBench> {
   await new Promise<void>(resolve => void server.listen(0, '127.0.0.1', resolve));
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const executablePath = process.env['CHROME_PATH'] || findProgram('chromium') || '';
-  const browser = await chromium.launch({ executablePath });
+  // As in OBS: clips with sound start by themselves.
+  const args = ['--autoplay-policy=no-user-gesture-required'];
+  const browser = await chromium.launch({ executablePath, args });
   const errors: Error[] = [];
   let pages = 0;
 

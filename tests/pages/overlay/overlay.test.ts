@@ -1,0 +1,168 @@
+import '../../support/data-folder.ts';
+import assert from 'node:assert/strict';
+import { after, beforeEach, type TestContext, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { pageFile, pageFolder, staticFolder } from '../../../app/server/core/static.ts';
+import { createOverlayRouter } from '../../../app/server/routes/overlay-pages.ts';
+import { overlayChannels } from '../../../app/server/store/index.ts';
+import type { PlayMessage } from '../../../app/types/playback.ts';
+import { openBench } from '../../support/page-bench.ts';
+import { until } from '../../support/until.ts';
+
+const channelId = overlayChannels.getDefault()!.id;
+const bench = await openBench('shared');
+after(() => bench.close());
+
+bench.app.use('/overlay-assets', pageFolder('overlay'));
+bench.app.use('/overlay', createOverlayRouter());
+bench.app.get('/sw-overlay.js', (_req, res) => res.sendFile(pageFile('overlay/sw-overlay.js')));
+bench.app.get('/uploads/broken.webm', (_req, res) => void res.type('webm').send('no clip at all'));
+bench.app.get('/uploads/silent.webm', () => {}); // never answers
+bench.app.use('/uploads', staticFolder(`${import.meta.dirname}/../../fixtures`));
+
+/** What the page told the server, as "event serial". */
+const told: string[] = [];
+const payloads: Record<string, unknown>[] = [];
+bench.io.on('connection', socket =>
+  socket.onAny((event, payload) => {
+    payloads.push(payload);
+    told.push(payload.playId ? `${event} ${payload.playId}` : event);
+  }),
+);
+
+const play = (playId: number, file = 'alpha.webm', volume = 100) =>
+  bench.io.emit('play', { playId, volume, videoUrl: `/uploads/${file}`, masterVolume: 10 } as PlayMessage);
+
+async function openOverlay(t: TestContext, query = ''): Promise<Page> {
+  const page = await bench.open(`/overlay${query}`, { width: 320, height: 180 });
+  t.after(() => page.close());
+  await until(() => told.includes('join-overlay'));
+  return page;
+}
+
+/** Every clip halts at its start until the server says "resume", so that no check has to be quick. */
+const holdClips = (page: Page) =>
+  page.evaluate(() => {
+    const video = document.querySelector('video')!;
+    video.addEventListener('loadstart', () => video.pause());
+  });
+
+const isShown = (page: Page) =>
+  page.evaluate(() => document.querySelector('#player')!.classList.contains('visible'));
+
+/** Red, green, blue and alpha of two points of the picture as OBS gets it: the clip's box and its empty corner. */
+async function pointsOf(page: Page): Promise<number[][]> {
+  const picture = (await page.screenshot({ omitBackground: true })).toString('base64');
+  return page.evaluate(async data => {
+    const image = await createImageBitmap(await (await fetch(`data:image/png;base64,${data}`)).blob());
+    const canvas = new OffscreenCanvas(image.width, image.height).getContext('2d')!;
+    canvas.drawImage(image, 0, 0);
+    return [
+      [90, 90],
+      [300, 170],
+    ].map(([x, y]) => [...canvas.getImageData(x!, y!, 1, 1).data]);
+  }, picture);
+}
+
+beforeEach(() => {
+  told.length = 0;
+  payloads.length = 0;
+});
+
+test('a clip plays over a transparent page, the next one follows, and nothing stays', async t => {
+  const page = await openOverlay(t);
+  await holdClips(page);
+  play(1);
+  await until(async () => (await pointsOf(page))[0]![3] === 255);
+  const [box, corner] = await pointsOf(page);
+  assert.ok(box![0]! > 200 && box![1]! < 60, `red box, got ${box}`);
+  assert.equal(corner![3], 0);
+  bench.io.emit('resume');
+  await until(() => told.includes('playback-ended 1'));
+  play(2);
+  await until(() => told.includes('playback-duration 2'));
+  bench.io.emit('resume');
+  await until(() => told.includes('playback-ended 2'));
+  assert.deepEqual(told.slice(1), [
+    'playback-duration 1',
+    'playback-ended 1',
+    'playback-duration 2',
+    'playback-ended 2',
+  ]);
+  const duration = Number(payloads.find(payload => payload['duration'])?.['duration']);
+  assert.ok(Math.abs(duration - 1) < 0.05, `${duration}`);
+  await until(() => page.evaluate(() => !document.querySelector('#player')!.hasAttribute('src')));
+  assert.deepEqual((await pointsOf(page)).flat(), Array(8).fill(0));
+});
+
+test('a clip that comes while the last one is ending is neither lost nor reported twice', async t => {
+  const page = await openOverlay(t);
+  await holdClips(page);
+  play(1);
+  await until(() => isShown(page));
+  await page.evaluate(() => {
+    const video = document.querySelector('video')!;
+    const endWhileFading = () =>
+      video.classList.contains('visible') || video.dispatchEvent(new Event('ended'));
+    new MutationObserver(endWhileFading).observe(video, { attributeFilter: ['class'] });
+  });
+  play(2);
+  await until(() => told.includes('playback-duration 2'));
+  bench.io.emit('resume');
+  await until(() => told.includes('playback-ended 2'));
+  assert.deepEqual(told.slice(1), ['playback-duration 1', 'playback-duration 2', 'playback-ended 2']);
+});
+
+test('a broken clip frees the channel at once', async t => {
+  await openOverlay(t);
+  play(1, 'broken.webm');
+  await until(() => told.includes('playback-ended 1'));
+  play(2);
+  await until(() => told.includes('playback-ended 2'));
+  assert.deepEqual(told.slice(1, 3), ['playback-loi 1', 'playback-ended 1']);
+  const { ly, ma, video } = payloads[1]!;
+  assert.deepEqual([ly, ma, video], ['loi-video', 4, '/uploads/broken.webm']);
+});
+
+test('a clip that never loads is given up after eight seconds', async t => {
+  const page = await openOverlay(t);
+  await page.clock.install();
+  play(1, 'silent.webm');
+  await page.waitForFunction(() => document.querySelector('video')!.hasAttribute('src'));
+  await page.clock.runFor(7000);
+  assert.deepEqual(told, ['join-overlay']);
+  await page.clock.runFor(1000);
+  await until(() => told.includes('playback-ended 1'));
+  assert.deepEqual([payloads[1]!['ly'], payloads[1]!['readyState']], ['khong-nap', 0]);
+});
+
+test('a stopped clip goes without a word, even when it was only about to appear', async t => {
+  const page = await openOverlay(t);
+  await holdClips(page);
+  play(1);
+  bench.io.emit('stop');
+  play(2);
+  await until(() => isShown(page));
+  bench.io.emit('stop');
+  await until(() => page.evaluate(() => !document.querySelector('#player')!.hasAttribute('src')));
+  assert.equal(await isShown(page), false);
+  assert.deepEqual(told, ['join-overlay', 'playback-duration 2']);
+});
+
+test('the master volume counts at once; a preview is muted and says that it is one', async t => {
+  const page = await openOverlay(t, '?xemTruoc=1');
+  assert.deepEqual(payloads[0], { channelId, xemTruoc: true });
+  const levels = () =>
+    page.evaluate(() => [document.querySelector('video')!.volume, document.querySelector('video')!.muted]);
+  await holdClips(page);
+  play(1, 'alpha.webm', 80);
+  await until(() => isShown(page));
+  assert.deepEqual(await levels(), [0.8, true]);
+  bench.io.emit('master-volume', { volume: 50 });
+  await until(async () => (await levels())[0] === 0.4);
+  bench.io.emit('master-volume', { volume: 'loud' } as never);
+  bench.io.emit('resume');
+  await until(() => told.includes('playback-ended 1'));
+  assert.deepEqual(await levels(), [0.4, true]);
+  assert.equal(await page.evaluate(async () => (await navigator.serviceWorker.getRegistrations()).length), 0);
+});
