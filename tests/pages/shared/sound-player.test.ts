@@ -1,0 +1,154 @@
+import assert from 'node:assert/strict';
+import { writeFileSync } from 'node:fs';
+import { after, beforeEach, type TestContext, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { staticFolder } from '../../../app/server/core/static.ts';
+import type { PlaySoundMessage } from '../../../app/types/playback.ts';
+import { dataRoot } from '../../support/data-folder.ts';
+import { openBench } from '../../support/page-bench.ts';
+import { toneWav } from '../../support/tone.ts';
+import { until } from '../../support/until.ts';
+
+const bench = await openBench('shared', 'loa-may');
+after(() => bench.close());
+writeFileSync(`${dataRoot}/tone.wav`, toneWav(4));
+writeFileSync(`${dataRoot}/broken.wav`, 'no sound');
+bench.app.use('/uploads', staticFolder(dataRoot));
+
+const told: { event: string; slotId?: number; duration?: number; playId?: number }[] = [];
+bench.io.on('connection', socket => socket.onAny((event, payload) => told.push({ event, ...payload })));
+const toldOf = (name: string, playId = 1) =>
+  told.filter(({ event, playId: id }) => event === name && id === playId);
+const hasEnded = (playId = 1) => toldOf('sound-ended', playId).length > 0;
+
+const sound = (fields: Partial<PlaySoundMessage> = {}): PlaySoundMessage => ({
+  playId: 1,
+  slotId: 7,
+  soundUrl: '/uploads/tone.wav',
+  volume: 100,
+  masterVolume: 10,
+  startMs: 0,
+  endMs: null,
+  fadeInMs: 0,
+  fadeOutMs: 0,
+  lap: false,
+  ...fields,
+});
+const play = (fields: Partial<PlaySoundMessage> = {}) => bench.io.emit('play-sound', sound(fields));
+
+interface Heard {
+  paused: boolean;
+  /** Position and volume whenever the volume is set. */
+  steps: [number, number][];
+}
+
+/** Opens the speaker page with an ear on every audio element that it makes. */
+async function openSpeaker(t: TestContext): Promise<Page> {
+  const page = await bench.open('/loa-may/');
+  t.after(() => page.close());
+  await page.evaluate(() => {
+    const heard: { audio: HTMLAudioElement; steps: [number, number][] }[] = [];
+    const RealAudio = window.Audio;
+    window.Audio = class extends RealAudio {
+      readonly steps: [number, number][] = [];
+      constructor() {
+        super();
+        heard.push({ audio: this, steps: this.steps });
+      }
+      override get volume() {
+        return super.volume;
+      }
+      override set volume(volume) {
+        this.steps.push([this.currentTime, volume]);
+        super.volume = volume;
+      }
+    };
+    Object.assign(window, {
+      heard: () => heard.map(({ audio, steps }) => ({ paused: audio.paused, steps })),
+    });
+  });
+  await until(() => told.some(({ event }) => event === 'join-loa-may'));
+  return page;
+}
+
+const heardOn = (page: Page): Promise<Heard[]> =>
+  page.evaluate(() => (window as unknown as { heard(): Heard[] }).heard());
+
+beforeEach(() => {
+  told.length = 0;
+});
+
+test('a trimmed piece rises, plays to its end and tells both', async t => {
+  const page = await openSpeaker(t);
+  bench.io.emit('master-volume', { volume: 50 });
+  play({ startMs: 1000, endMs: 2000, fadeInMs: 300, fadeOutMs: 300, volume: 80 });
+  await until(() => hasEnded());
+  assert.deepEqual(told.slice(1), [
+    { event: 'sound-duration', slotId: 7, duration: 1, playId: 1 },
+    { event: 'sound-ended', slotId: 7, playId: 1 },
+  ]);
+  const [{ steps, paused }] = (await heardOn(page)) as [Heard];
+  assert.equal(paused, true);
+  assert.equal(Math.max(...steps.map(([, volume]) => volume)), 0.4);
+  const played = steps.filter(([position, volume]) => position > 0 && volume > 0);
+  assert.ok(
+    played.every(([position]) => position >= 1 && position <= 2),
+    `${played}`,
+  );
+  for (const [position, volume] of played) {
+    const edge = Math.min(1, (position - 1) / 0.3, (2 - position) / 0.3);
+    assert.ok(Math.abs(volume - 0.4 * edge) < 0.02, `${volume} at ${position}`);
+  }
+});
+
+test('a loop tells every round and goes on until it is stopped', async t => {
+  const page = await openSpeaker(t);
+  play({ startMs: 1000, endMs: 1300, lap: true });
+  await until(() => toldOf('sound-duration').length >= 3);
+  assert.ok(toldOf('sound-duration').every(({ duration }) => Math.abs(duration! - 0.3) < 1e-6));
+  bench.io.emit('stop-sound', { playId: 1, fadeMs: 100 });
+  await until(async () => (await heardOn(page))[0]!.paused);
+  assert.equal(hasEnded(), false);
+});
+
+test('a sound paused before its file has loaded waits for the resume', async t => {
+  const page = await openSpeaker(t);
+  play({ endMs: 500 });
+  bench.io.emit('pause-sound', { playId: 1, fadeMs: 0 });
+  await until(() => toldOf('sound-duration').length === 1);
+  await until(async () => (await heardOn(page))[0]!.paused);
+  assert.equal(hasEnded(), false);
+  bench.io.emit('resume-sound', { playId: 1, fadeMs: 50 });
+  await until(() => hasEnded());
+  assert.deepEqual(
+    toldOf('sound-duration').map(({ duration }) => duration),
+    [0.5, 0.5],
+  );
+});
+
+test('two presses of a tile sound together; stopping all ends both without a report', async t => {
+  const page = await openSpeaker(t);
+  play();
+  play({ playId: 2 });
+  await until(() => toldOf('sound-duration', 2).length === 1);
+  assert.deepEqual(
+    (await heardOn(page)).map(({ paused }) => paused),
+    [false, false],
+  );
+  bench.io.emit('stop-all-sounds');
+  await until(async () => (await heardOn(page)).every(({ paused }) => paused));
+  assert.equal(hasEnded() || hasEnded(2), false);
+});
+
+test('a broken file ends at once, a start behind the end plays from the beginning', async t => {
+  await openSpeaker(t);
+  play({ soundUrl: '/uploads/broken.wav' });
+  await until(() => hasEnded());
+  play({ playId: 2, startMs: 9000, endMs: 400 });
+  await until(() => hasEnded(2));
+  assert.deepEqual(
+    toldOf('sound-duration', 2).map(({ duration }) => duration),
+    [0.4],
+  );
+  assert.equal(told.length, 4);
+});
