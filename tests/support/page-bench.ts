@@ -2,12 +2,16 @@
 // and whatever routes a test stands in for. Import "data-folder.ts" before it.
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { build } from 'esbuild';
 import express, { type Express } from 'express';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { Server } from 'socket.io';
+import { APP_DIR } from '../../app/server/core/paths.ts';
 import { pageFolder } from '../../app/server/core/static.ts';
 import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
 import { findProgram } from '../../scripts/programs.ts';
+
+const PAGES = `${APP_DIR}/public`;
 
 export interface PageBench {
   app: Express;
@@ -16,6 +20,8 @@ export interface PageBench {
   browser: Browser;
   /** Opens a page of the server; markup (anything that begins with "<") is served as a page of its own. */
   open(pathOrMarkup: string, viewport?: { width: number; height: number }): Promise<Page>;
+  /** Bundles a few lines that import modules of app/public ("./admin/…"); gives the script's address. */
+  script(source: string): Promise<string>;
   /** Ends everything, and fails when a page met an error that nobody caught. */
   close(): Promise<void>;
 }
@@ -50,6 +56,19 @@ export async function openBench(...folders: string[]): Promise<PageBench> {
       page.on('pageerror', error => errors.push(error));
       await page.goto(url + path);
       return page;
+    },
+    async script(source) {
+      const stdin = { contents: source, resolveDir: PAGES, loader: 'ts' } as const;
+      const { outputFiles } = await build({
+        stdin,
+        bundle: true,
+        write: false,
+        format: 'iife',
+        target: 'chrome103',
+      });
+      const path = `/bench/${++pages}.js`;
+      app.get(path, (_req, res) => void res.type('js').send(outputFiles[0]?.text));
+      return path;
     },
     async close() {
       await browser.close();

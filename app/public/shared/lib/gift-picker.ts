@@ -15,6 +15,8 @@ export interface PickerOptions {
   /** One tile for all gifts of a name. */
   gop?: boolean;
   tieuDe?: string;
+  /** Stands behind the number of gifts. */
+  ghiChu?: string;
 }
 
 export const KHO_TRONG =
@@ -128,11 +130,11 @@ class GiftPicker {
   }
 
   private drawFrame(): void {
-    const { nhieu = true, tieuDe = 'Kho quà TikTok' } = this.options;
+    const { nhieu = true, tieuDe = 'Kho quà TikTok', ghiChu = '' } = this.options;
     const names = new Set(this.gifts.map(gift => gift.name)).size;
     const hint = nhieu ? 'bấm để chọn / bỏ chọn' : 'bấm để chọn';
     this.title.textContent = tieuDe;
-    this.count.textContent = names ? `${names} quà — ${hint}` : '';
+    this.count.textContent = names ? `${names} quà — ${hint}${ghiChu}` : '';
     this.footer.hidden = !nhieu;
     this.grid.hidden = names === 0;
     this.empty.hidden = names > 0;

@@ -1,0 +1,116 @@
+// The card "Kết nối OBS": port, password and switch of the link, and how it stands.
+import type { ObsState } from '../../../types/obs.ts';
+import { goiApi } from '../../shared/lib/api.ts';
+import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
+import { byId } from '../../shared/lib/dom.ts';
+import { type ObsLink, obsTrangThai, tachDiaChiObs } from '../lib/obs-link.ts';
+import { dungOCanhObs, veDanhSachCanh, veTinhTrangCanhTrongForm } from './obs-scene.ts';
+
+export { tachDiaChiObs } from '../lib/obs-link.ts';
+
+const saveLabel = () => `${vzlIcon('save', 'vzl-icon--sm')} Lưu &amp; kết nối`;
+
+const markup = () => `
+  <header class="card-head"><h2 class="flex items-center gap-2">${vzlIcon('obs-connect')} Kết nối OBS</h2>
+    <div class="card-tools"><span id="obs-huy-hieu" class="badge" role="status">Đang xem…</span></div></header>
+  <p class="hint mb-4">Trong OBS: <b>Tools → WebSocket Server Settings</b> → tick <i>Enable</i>, rồi chép cổng và mật khẩu sang đây.</p>
+  <form id="obs-form" class="grid gap-4">
+    <div class="form-grid">
+      <div class="field"><label class="label" for="obs-cong">Cổng WebSocket</label>
+        <div class="flex items-center gap-2"><span id="obs-dau" class="mono hint max-w-[60%] truncate">ws://127.0.0.1:</span>
+          <input type="number" id="obs-cong" class="input" min="1" max="65535" step="1" value="4455"></div></div>
+      <label class="field"><span>Mật khẩu WebSocket</span>
+        <input type="password" id="obs-mat-khau" class="input" autocomplete="new-password"></label>
+    </div>
+    <div class="flex flex-wrap items-center gap-4">
+      <label class="check"><input type="checkbox" id="obs-bat"> Bật điều khiển OBS</label>
+      <button id="obs-luu" class="btn btn-primary">${saveLabel()}</button>
+    </div>
+  </form>
+  <p id="obs-canh" class="hint mt-3 min-h-[20px]" role="status"></p>`;
+
+/** Builds the card into its section and the scene fields into the rule form, and follows the link's state. */
+export function startObs(section: HTMLElement, sceneFields: HTMLElement, channel: Channel): void {
+  section.innerHTML = markup();
+  dungOCanhObs(sceneFields, readScenes);
+  showPasswordHint();
+  const form = byId<HTMLFormElement>('obs-form');
+  form.noValidate = true; // a senseless port is corrected, not refused
+  form.onsubmit = event => {
+    event.preventDefault();
+    void save();
+  };
+  channel.on('obs-state', mergeState);
+  onReconnect(channel, readAgain);
+  void napObs();
+}
+
+/** Reads the link's settings into the card. */
+export async function napObs(): Promise<void> {
+  const reply = await goiApi<ObsLink>('/api/obs');
+  if (!reply.ok || !Array.isArray(reply.data.danhSach)) return;
+  Object.assign(obsTrangThai, reply.data);
+  const { host, cong } = tachDiaChiObs(obsTrangThai.url);
+  byId('obs-dau').textContent = `ws://${host}:`;
+  byId<HTMLInputElement>('obs-cong').value = String(cong);
+  byId<HTMLInputElement>('obs-bat').checked = obsTrangThai.bat;
+  byId<HTMLInputElement>('obs-mat-khau').value = '';
+  showPasswordHint();
+  veTrangThaiObs();
+}
+
+function showPasswordHint(): void {
+  byId<HTMLInputElement>('obs-mat-khau').placeholder = obsTrangThai.coMatKhau
+    ? '••••••• (đã lưu — gõ để đổi)'
+    : 'Để trống nếu OBS không đặt mật khẩu';
+}
+
+/** A reconnected page keeps what is being typed into the card. */
+async function readAgain(): Promise<void> {
+  if (!obsTrangThai.url) return napObs();
+  const reply = await goiApi<ObsLink>('/api/obs');
+  if (reply.ok) mergeState(reply.data);
+}
+
+function mergeState(state: ObsState): void {
+  // Another page may have switched the link; a stale box would cut it at the next save.
+  if (state.bat !== obsTrangThai.bat) byId<HTMLInputElement>('obs-bat').checked = state.bat;
+  Object.assign(obsTrangThai, state);
+  veTrangThaiObs();
+}
+
+export function veTrangThaiObs(): void {
+  const { bat, noi, loi, canhHienTai, danhSach } = obsTrangThai;
+  const badge = byId('obs-huy-hieu');
+  badge.className = !bat ? 'badge' : noi ? 'badge badge-ok' : 'badge badge-warn';
+  badge.textContent = !bat ? 'Đang tắt' : noi ? 'Đã kết nối' : 'Chưa nối được';
+  const scene = `Cảnh đang chiếu: ${canhHienTai || '(chưa đọc được)'} · ${danhSach.length} cảnh`;
+  byId('obs-canh').textContent = noi ? scene : (loi ?? '');
+  veDanhSachCanh();
+  veTinhTrangCanhTrongForm();
+}
+
+async function save(): Promise<void> {
+  const button = byId<HTMLButtonElement>('obs-luu');
+  const matKhau = byId<HTMLInputElement>('obs-mat-khau').value;
+  const portField = byId<HTMLInputElement>('obs-cong');
+  const port = Math.min(65535, Math.max(1, Math.trunc(Number(portField.value)) || 4455));
+  portField.value = String(port);
+  const { host } = tachDiaChiObs(obsTrangThai.url);
+  const bat = byId<HTMLInputElement>('obs-bat').checked;
+  // An empty password would delete the stored one, so it stays out.
+  const body = { url: `ws://${host}:${port}`, bat, ...(matKhau && { matKhau }) };
+
+  button.disabled = true;
+  button.textContent = 'Đang nối…';
+  const reply = await goiApi('/api/obs', { method: 'PUT', body, fallback: 'Không lưu được' });
+  button.disabled = false;
+  button.innerHTML = saveLabel();
+  if (reply.ok) await napObs();
+  else thongBao(reply.error, 'loi');
+}
+
+async function readScenes(): Promise<void> {
+  const reply = await goiApi<ObsState>('/api/obs/doc-canh', { method: 'POST' });
+  if (reply.ok) mergeState(reply.data);
+}
