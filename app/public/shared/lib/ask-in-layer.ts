@@ -2,6 +2,10 @@ import { el } from './dom.ts';
 import { dongKhiBamNen } from './float-layer.ts';
 import { giuTieuDiem } from './keep-focus.ts';
 
+/** The layer opened last is the last in the page, whichever script opened it; only that one hears keys. */
+const isOnTop = (layer: HTMLElement): boolean =>
+  [...document.querySelectorAll('.vzl-lop-mo:not([hidden])')].at(-1) === layer;
+
 /**
  * Shows a dialog over the page until it is answered. Escape and a click beside it answer null; `onEnter` takes
  * the Enter key, wherever the focus is.
@@ -26,7 +30,7 @@ export function askInLayer<Answer>(
     const onKey = (event: KeyboardEvent) => {
       const act = event.key === 'Escape' ? () => answer(null) : event.key === 'Enter' ? onEnter : undefined;
       // both keys also end a word that an input method is composing
-      if (!act || event.isComposing) return;
+      if (!act || event.isComposing || !isOnTop(layer)) return;
       event.preventDefault();
       event.stopImmediatePropagation();
       if (!event.repeat) act();
