@@ -17,7 +17,7 @@ const markup = () => `
   <form id="obs-form" class="grid gap-4">
     <div class="form-grid">
       <div class="field"><label class="label" for="obs-cong">Cổng WebSocket</label>
-        <div class="flex items-center gap-2"><span id="obs-dau" class="mono hint max-w-[60%] truncate">ws://127.0.0.1:</span>
+        <div class="flex items-center gap-2"><span id="obs-dau" class="mono hint max-w-[60%] flex-none truncate">ws://127.0.0.1:</span>
           <input type="number" id="obs-cong" class="input" min="1" max="65535" step="1" value="4455"></div></div>
       <label class="field"><span>Mật khẩu WebSocket</span>
         <input type="password" id="obs-mat-khau" class="input" autocomplete="new-password"></label>
