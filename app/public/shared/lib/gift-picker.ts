@@ -1,8 +1,8 @@
-// The dialog that chooses one or many gifts of the catalogue. A page has one; it is built on first use.
+// The dialog that chooses one or many gifts of the catalogue.
 import { boDau } from '../../../common/fold-text.ts';
 import type { GiftRow } from '../../../types/rows.ts';
+import { askInLayer } from './ask-in-layer.ts';
 import { el, esc } from './dom.ts';
-import { dongKhiBamNen } from './float-layer.ts';
 import { foldedNames, type GiftPick, nhomTheoTen } from './gift-catalogue.ts';
 import { doc, GOI_Y, khop } from './gift-search.ts';
 import { addGiftStyles, oQua } from './gift-tile.ts';
@@ -51,93 +51,65 @@ function pickable(catalogue: readonly GiftRow[]): GiftRow[] {
     .sort((a, b) => price(a) - price(b) || a.name.localeCompare(b.name, 'vi'));
 }
 
+/** One opening of the dialog. */
 class GiftPicker {
-  private readonly title = el('h2', { className: 'card-title' });
-  private readonly count = el('p', { className: 'hint' });
-  private readonly search = el('input', { className: 'input', type: 'search', placeholder: GOI_Y });
+  readonly dialog: HTMLElement;
+  private readonly search = el('input', {
+    className: 'input',
+    type: 'search',
+    placeholder: GOI_Y,
+    attrs: { 'aria-label': 'Tìm quà' },
+  });
   private readonly grid = el('div', { className: 'kq-luoi' });
-  private readonly empty = el('p', { className: 'empty-state kq-trong', textContent: KHO_TRONG });
   private readonly chosenCount = el('span', { className: 'hint kq-dem' });
-  private readonly footer: HTMLElement;
-  private readonly layer: HTMLElement;
-
-  private options: PickerOptions = { kho: [] };
-  private gifts: GiftRow[] = [];
+  private readonly options: PickerOptions;
+  private readonly answer: (picks: GiftPick[] | null) => void;
+  private readonly gifts: GiftRow[];
+  private readonly selection: Selection;
   /** What the search leaves, in the order of the tiles. */
   private shown: GiftRow[] = [];
-  private selection: Selection = new Map();
-  private focusBefore: Element | null = null;
-  private settle: ((picks: GiftPick[] | null) => void) | null = null;
 
-  constructor() {
-    const button = (text: string, className: string, onclick: () => void) =>
-      el('button', { type: 'button', className, textContent: text, onclick });
-    this.footer = el(
+  constructor(options: PickerOptions, answer: (picks: GiftPick[] | null) => void) {
+    this.options = options;
+    this.answer = answer;
+    this.gifts = pickable(options.kho);
+    this.selection = selectionOf(options.daChon ?? []);
+    this.search.oninput = () => this.draw();
+    this.grid.onclick = event => this.click(event);
+    this.dialog = el('div', { className: 'kq-hop' }, this.head(), this.search, this.body());
+    if (options.nhieu !== false) this.dialog.append(this.footer());
+    this.draw();
+  }
+
+  focus(): void {
+    this.search.focus();
+  }
+
+  private head(): HTMLElement {
+    const { nhieu = true, tieuDe = 'Kho quà TikTok', ghiChu = '' } = this.options;
+    const names = new Set(this.gifts.map(gift => gift.name)).size;
+    const hint = nhieu ? 'bấm để chọn / bỏ chọn' : 'bấm để chọn';
+    const count = names ? `${names} quà — ${hint}${ghiChu}` : '';
+    return el(
+      'div',
+      { className: 'dialog-head' },
+      el('div', {}, el('h2', { className: 'card-title' }, tieuDe), el('p', { className: 'hint' }, count)),
+      button('Đóng', 'btn btn-sm', () => this.answer(null)),
+    );
+  }
+
+  private body(): HTMLElement {
+    return this.gifts.length > 0 ? this.grid : el('p', { className: 'empty-state kq-trong' }, KHO_TRONG);
+  }
+
+  private footer(): HTMLElement {
+    return el(
       'div',
       { className: 'dialog-actions' },
       this.chosenCount,
       button('Bỏ chọn hết', 'btn', () => this.clear()),
-      button('Xong', 'btn btn-primary', () => this.close([...this.selection.values()])),
+      button('Xong', 'btn btn-primary', () => this.answer([...this.selection.values()])),
     );
-    this.search.setAttribute('aria-label', 'Tìm quà');
-    this.search.oninput = () => this.draw();
-    this.grid.onclick = event => this.click(event);
-    const head = el('div', {}, this.title, this.count);
-    const close = button('Đóng', 'btn btn-sm', () => this.close(null));
-    const dialog = el(
-      'div',
-      { className: 'dialog kq-hop', attrs: { role: 'dialog', 'aria-modal': 'true' } },
-      el('div', { className: 'dialog-head' }, head, close),
-      this.search,
-      this.grid,
-      this.empty,
-      this.footer,
-    );
-    this.layer = el('div', { className: 'vzl-lop-mo', hidden: true }, dialog);
-    dongKhiBamNen(this.layer, () => this.close(null));
-    document.body.append(this.layer);
-  }
-
-  open(options: PickerOptions): Promise<GiftPick[] | null> {
-    this.close(null);
-    this.options = options;
-    this.gifts = pickable(options.kho);
-    this.selection = selectionOf(options.daChon ?? []);
-    this.focusBefore = document.activeElement;
-    this.search.value = '';
-    this.drawFrame();
-    this.draw();
-    this.layer.hidden = false;
-    this.search.focus();
-    document.addEventListener('keydown', this.onKey);
-    return new Promise(resolve => {
-      this.settle = resolve;
-    });
-  }
-
-  private readonly onKey = (event: KeyboardEvent): void => {
-    if (event.key === 'Escape') this.close(null);
-  };
-
-  private close(picks: GiftPick[] | null): void {
-    const { settle } = this;
-    if (!settle) return;
-    this.settle = null;
-    this.layer.hidden = true;
-    document.removeEventListener('keydown', this.onKey);
-    if (this.focusBefore instanceof HTMLElement) this.focusBefore.focus({ preventScroll: true });
-    settle(picks);
-  }
-
-  private drawFrame(): void {
-    const { nhieu = true, tieuDe = 'Kho quà TikTok', ghiChu = '' } = this.options;
-    const names = new Set(this.gifts.map(gift => gift.name)).size;
-    const hint = nhieu ? 'bấm để chọn / bỏ chọn' : 'bấm để chọn';
-    this.title.textContent = tieuDe;
-    this.count.textContent = names ? `${names} quà — ${hint}${ghiChu}` : '';
-    this.footer.hidden = !nhieu;
-    this.grid.hidden = names === 0;
-    this.empty.hidden = names > 0;
   }
 
   private draw(): void {
@@ -170,7 +142,7 @@ class GiftPicker {
     const gift = tile && this.shown[[...this.grid.children].indexOf(tile)];
     if (!gift) return;
     if (this.options.nhieu === false) {
-      this.close([pickOf(gift)]);
+      this.answer([pickOf(gift)]);
       return;
     }
     togglePick(this.selection, gift);
@@ -178,11 +150,25 @@ class GiftPicker {
   }
 }
 
-let picker: GiftPicker | null = null;
+const button = (text: string, className: string, onclick: () => void) =>
+  el('button', { type: 'button', className, onclick }, text);
 
-/** The chosen gifts, or null when the dialog was closed without "Xong". */
-export function chon(options: PickerOptions): Promise<GiftPick[] | null> {
+let openOne: (() => void) | null = null;
+
+/** The chosen gifts, or null when the dialog was closed without "Xong". A page has one such dialog at a time. */
+export async function chon(options: PickerOptions): Promise<GiftPick[] | null> {
   addGiftStyles();
-  picker ??= new GiftPicker();
-  return picker.open(options);
+  openOne?.();
+  let picker: GiftPicker | undefined;
+  let close: (() => void) | null = null;
+  const picked = askInLayer<GiftPick[]>(answer => {
+    close = () => answer(null);
+    picker = new GiftPicker(options, answer);
+    return picker;
+  });
+  openOne = close;
+  picker?.focus();
+  const picks = await picked;
+  if (openOne === close) openOne = null;
+  return picks;
 }

@@ -64,7 +64,7 @@ const GIFT_STYLES = `
   place-items: center; width: 18px; height: 18px; border-radius: 50%; background: var(--brand-fill, #d9264b);
   color: #fff; font-size: 12px; font-weight: 700; line-height: 1 }
 .kq-icon { display: inline-block; object-fit: contain; vertical-align: middle }
-.kq-hop { display: flex; flex-direction: column; gap: 12px; width: 768px; height: 720px; max-width: 100%;
+.dialog.kq-hop { display: flex; flex-direction: column; gap: 12px; width: 768px; height: 720px; max-width: 100%;
   max-height: 100% }
 .kq-luoi { flex: 1; min-height: 0; overflow-y: auto; display: grid; align-content: start; gap: 8px;
   grid-template-columns: repeat(auto-fill, minmax(104px, 1fr)) }
