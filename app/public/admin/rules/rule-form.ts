@@ -1,0 +1,175 @@
+// The rule editor: one form for a new rule and for a stored one. It checks nothing itself; the server's
+// refusals are shown as they come.
+import type { ListedRule } from '../../../types/rows.ts';
+import { goiApi } from '../../shared/lib/api.ts';
+import { byId } from '../../shared/lib/dom.ts';
+import { openGiftPicker } from '../cards/gifts.ts';
+import { renderVideoOptions } from '../cards/library.ts';
+import { datGiayObs, veDanhSachCanh } from '../cards/obs-scene.ts';
+import { renderRuleChannelOptions } from '../cards/overlays.ts';
+import { caches, refresh } from '../lib/caches.ts';
+import { chotHoatAnh } from '../lib/placeholders.ts';
+import { parseRangeValue, VALUE_FIELD } from '../lib/rule-texts.ts';
+import { chosenAction, docLuat, fieldValue } from './form-values.ts';
+import { capNhatNguoiChoiUI, datNguoiChoi } from './player-fields.ts';
+import { capNhatXemLuat, tatXemLuat } from './preview.ts';
+import { dungNgheAm, giayRaChu, napDanhSachAm, startSoundAction, veDanhSachAm } from './sound-action.ts';
+import { banThuForm } from './test-fire.ts';
+import { setRuleVolume } from './volume-field.ts';
+
+const COMBO_HINTS = {
+  am_thanh: 'Lặp: tặng 5 cái thì đoạn âm thanh phát nối tiếp 5 lượt. Tối đa 20 lượt.',
+  obs_canh: 'Lặp: tặng 5 cái thì giữ cảnh gấp 5 lần số giây, combo lên thêm thì cộng nối. Tối đa 20 lần.',
+  video: 'Tối đa 20 lần cho một lượt tặng.',
+};
+
+const form = () => byId<HTMLFormElement>('rule-form');
+const setValue = (id: string, value: unknown): void => {
+  byId<HTMLInputElement | HTMLSelectElement>(id).value = String(value ?? '');
+};
+
+/** Counts the openings; a sound library that arrives late must not change the next rule. */
+let openings = 0;
+
+export function startRuleForm(): void {
+  startSoundAction();
+  form().onsubmit = event => {
+    event.preventDefault();
+    void save();
+  };
+  byId('rule-them').onclick = () => void addRule();
+  byId('rule-huy').onclick = closeForm;
+  byId('rule-kho-qua').onclick = () => void openGiftPicker('rule');
+  byId('rule-event-type').onchange = () => {
+    updateValueFieldUI();
+    capNhatNguoiChoiUI();
+  };
+  byId('rule-nguoi-choi').onchange = capNhatNguoiChoiUI;
+  byId('rule-hanh-dong').onchange = () => {
+    capNhatHanhDongUI();
+    void capNhatXemLuat();
+  };
+  byId('rule-channel-id').onchange = () => void capNhatXemLuat();
+  byId('rule-volume').oninput = () => setRuleVolume(fieldValue('rule-volume'));
+  byId('luat-ban-thu').onclick = () => void banThuForm();
+}
+
+/** Opens the editor on a stored rule, or on a new one. */
+export function openRuleForm(rule: ListedRule | null): void {
+  const opening = ++openings;
+  dungNgheAm();
+  hienRa(form());
+  showError('');
+  fillTrigger(rule);
+  fillAction(rule);
+  capNhatHanhDongUI();
+  byId('luat-ban-thu').hidden = false;
+  void capNhatXemLuat();
+  void napDanhSachAm().then(() => {
+    if (opening === openings) veDanhSachAm(rule?.sound_id ?? undefined);
+  });
+  scrollToForm();
+  byId('rule-name').focus({ preventScroll: true });
+}
+
+/** A block shown while the window is hidden must not wait for its animation. */
+export function hienRa(block: HTMLElement): void {
+  block.hidden = false;
+  chotHoatAnh(block);
+}
+
+function fillTrigger(rule: ListedRule | null): void {
+  byId('rule-tieu-de').textContent = rule ? `Đang sửa: ${rule.name || `luật #${rule.id}`}` : 'Thêm luật mới';
+  setValue('rule-id', rule?.id);
+  setValue('rule-name', rule?.name);
+  setValue('rule-event-type', rule?.event_type ?? 'gift');
+  // before its value: a number field would drop the name of a gift
+  updateValueFieldUI();
+  const isRange = rule?.event_type === 'gift_range';
+  const { min, max } = parseRangeValue(isRange ? rule.event_value : null);
+  setValue('rule-event-value', isRange ? '' : rule?.event_value);
+  setValue('rule-range-min', min || '1');
+  setValue('rule-range-max', max);
+  setValue('rule-repeat-combo', rule?.repeat_combo ? '1' : '0');
+  datNguoiChoi(rule?.nguoi_choi);
+}
+
+function fillAction(rule: ListedRule | null): void {
+  setValue('rule-hanh-dong', rule?.hanh_dong === 'obs_canh' || rule?.hanh_dong === 'am_thanh' ? rule.hanh_dong : 'video');
+  setRuleVolume(rule?.volume ?? 100);
+  setValue('rule-am-tu', giayRaChu(rule?.am_tu_ms ?? 0));
+  setValue('rule-am-den', giayRaChu(rule?.am_den_ms));
+  setValue('rule-am-fade-vao', rule?.am_fade_vao_ms ?? 100);
+  setValue('rule-am-fade-ra', rule?.am_fade_ra_ms ?? 100);
+  veDanhSachAm(rule?.sound_id ?? null);
+  veDanhSachCanh(rule?.obs_canh ?? '');
+  datGiayObs(rule ? rule.obs_giay : 10);
+  renderVideoOptions(rule?.video_id ?? caches.videos[0]?.id);
+  renderRuleChannelOptions(rule?.channel_id);
+}
+
+/** The window does not scroll beside the sidebar; its content column does. */
+function scrollToForm(): void {
+  const column = form().closest('.app-content') ?? document.scrollingElement;
+  if (!column) return;
+  const top = column === document.scrollingElement ? 0 : column.getBoundingClientRect().top;
+  column.scrollTop += form().getBoundingClientRect().top - top - 16;
+}
+
+/** Shows what the chosen event type asks for. */
+export function updateValueFieldUI(): void {
+  const type = fieldValue('rule-event-type');
+  const { label, input } = VALUE_FIELD[type] ?? { label: '', input: null };
+  byId('rule-gia-tri').hidden = !input;
+  byId('rule-gia-tri-nhan').textContent = label;
+  byId('rule-gia-tri-don').hidden = input === 'range';
+  byId('rule-gia-tri-khoang').hidden = input !== 'range';
+  byId('rule-gia-tri-goi-y').hidden = input !== 'range';
+  byId('rule-kho-qua').hidden = type !== 'gift';
+  byId<HTMLInputElement>('rule-event-value').type = input === 'number' ? 'number' : 'text';
+  byId('rule-combo').hidden = type !== 'gift' && type !== 'gift_range';
+  byId('rule-combo-goi-y').textContent = COMBO_HINTS[chosenAction()];
+}
+
+/** Shows the fields of the chosen action alone. */
+export function capNhatHanhDongUI(): void {
+  const action = chosenAction();
+  for (const block of form().querySelectorAll<HTMLElement>('[data-hanh-dong]'))
+    block.hidden = !block.dataset['hanhDong']!.split(' ').includes(action);
+  byId('rule-volume-nhan').textContent = action === 'am_thanh' ? 'Âm lượng âm thanh này' : 'Âm lượng video này';
+  if (action === 'am_thanh') veDanhSachAm();
+  updateValueFieldUI();
+}
+
+function showError(text: string): void {
+  byId('rule-loi').textContent = text;
+}
+
+async function save(): Promise<void> {
+  const button = byId<HTMLButtonElement>('rule-luu');
+  const id = fieldValue('rule-id');
+  const request = { fallback: 'Lưu thất bại' };
+  button.disabled = true;
+  // An edit leaves the rule's switch alone: another window may have turned it since.
+  const reply = id
+    ? await goiApi(`/api/triggers/${id}`, { ...request, method: 'PUT', body: docLuat() })
+    : await goiApi('/api/triggers', { ...request, body: { ...docLuat(), enabled: 1 } });
+  button.disabled = false;
+  showError(reply.error);
+  if (!reply.ok) return thongBao(reply.error, 'loi');
+  closeForm();
+  await refresh('rules');
+}
+
+function closeForm(): void {
+  dungNgheAm();
+  tatXemLuat();
+  form().hidden = true;
+}
+
+/** One library with something in it is enough: a sound rule needs no clip. */
+async function addRule(): Promise<void> {
+  const isEmpty = caches.videos.length === 0 && (await napDanhSachAm()).length === 0;
+  if (isEmpty) thongBao('Tải lên ít nhất 1 video hoặc 1 file âm thanh trước đã', 'loi');
+  else openRuleForm(null);
+}
