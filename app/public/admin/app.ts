@@ -5,7 +5,9 @@ import * as activityLog from './cards/activity-log.ts';
 import * as backup from './cards/backup.ts';
 import * as connection from './cards/connection.ts';
 import * as exportDialog from './cards/export-dialog.ts';
+import * as gifts from './cards/gifts.ts';
 import * as library from './cards/library.ts';
+import * as obs from './cards/obs.ts';
 import * as overlays from './cards/overlays.ts';
 import { readTakeTurns } from './cards/take-turns.ts';
 import * as tiktokBrowser from './cards/tiktok-browser.ts';
@@ -14,6 +16,7 @@ import { caches, followOtherWindows, readAgain } from './lib/caches.ts';
 import * as placeholders from './lib/placeholders.ts';
 import * as prompt from './lib/prompt-dialog.ts';
 import * as ruleTexts from './lib/rule-texts.ts';
+import * as rules from './rules/card.ts';
 
 // First of all, and every listener in the same turn: the server tells a new connection its state at once.
 const channel = openChannel();
@@ -22,6 +25,9 @@ overlays.startOverlays(byId('the-overlay'), channel);
 connection.startConnection(byId('the-tiktok'), channel);
 activityLog.startActivityLog(byId('the-nhat-ky'), channel);
 library.startLibrary(byId('the-thu-vien'));
+rules.startRules(byId('the-luat'), channel);
+obs.startObs(byId('the-obs'), byId('rule-obs'), channel);
+gifts.startGifts(byId('the-ban-thu'), channel, rules.drawGiftPictures);
 backup.startBackup(byId('the-sao-luu'));
 
 /** What the cards share, in the order in which they need it. */
@@ -50,6 +56,7 @@ Object.assign(
   uploads,
   backup,
   exportDialog,
+  rules,
 );
 Object.defineProperties(globalThis, {
   channelsCache: { get: () => caches.channels },

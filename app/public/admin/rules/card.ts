@@ -7,7 +7,15 @@ import { previewMarkup, startPreview, veChonKenhXem } from './preview.ts';
 import { startRuleForm } from './rule-form.ts';
 import { startRulesTable, tableMarkup } from './rules-table.ts';
 
-export { moTaHanhDong } from './rule-words.ts';
+// The card's functions, which the page puts under their names
+export * from './overlay-status.ts';
+export * from './player-fields.ts';
+export * from './preview.ts';
+export * from './rule-form.ts';
+export * from './rule-words.ts';
+export * from './rules-table.ts';
+export * from './sound-action.ts';
+export * from './volume-field.ts';
 
 const WHO_WINS =
   'Quà 80 kim cương trúng cả 1–100 lẫn 50–500 thì hiệu ứng của 50–500 lên sóng, luật kia coi như chưa nổ. Nhiều luật cùng đứng ở mốc cao nhất thì bốc ngẫu nhiên một luật, nên cứ gán nhiều video cho một mốc để chúng thay phiên nhau. Mốc Like không theo lệ này: like vượt qua mấy mốc cùng lúc thì mốc nào cũng nổ.';

@@ -50,8 +50,8 @@ export function ngheAm(request: ListenRequest): void {
 function follow(audio: HTMLAudioElement, { start, end, volume, fadeInMs, fadeOutMs }: ListenRequest): void {
   const elapsed = Math.max(0, audio.currentTime - start) * 1000;
   const remaining = end === null ? Number.POSITIVE_INFINITY : (end - start) * 1000 - elapsed;
-  if (remaining <= 0) return dungNgheAm();
-  audio.volume = volume * mucFade(elapsed, remaining, fadeInMs, fadeOutMs);
+  if (remaining <= 0) dungNgheAm();
+  else audio.volume = volume * mucFade(elapsed, remaining, fadeInMs, fadeOutMs);
 }
 
 export function dungNgheAm(): void {

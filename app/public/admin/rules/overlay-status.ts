@@ -8,7 +8,7 @@ import { byId } from '../../shared/lib/dom.ts';
 const READ_AFTER_MS = 120;
 
 export const statusMarkup = () => `
-  <p class="flex items-center gap-2 text-sm" role="status"><i id="dk-cham" class="badge-dot"></i>
+  <p class="flex items-center gap-2 text-sm" role="status"><i id="dk-cham" class="badge-dot text-ink-faint"></i>
     <span id="dk-chu" class="min-w-0 flex-1 truncate">Đang rảnh</span><span id="dk-cho" class="hint flex-none"></span></p>
   <div class="grid grid-cols-2 gap-2">
     <button type="button" id="dk-bo-qua" class="btn btn-sm" title="Cắt clip đang chạy trên overlay đang xem, món kế tiếp lên ngay">⏭ Bỏ qua clip</button>

@@ -21,7 +21,7 @@ const INSTEAD_OF_PICTURE: Record<RuleAction, string> = {
 
 export const previewMarkup = () => `
   <aside class="luat-xem panel grid gap-3" aria-labelledby="luat-xem-ten">
-    <div class="flex items-center justify-between gap-2"><h3 id="luat-xem-ten">Xem trước</h3>
+    <div class="flex items-center justify-between gap-2"><h3 id="luat-xem-ten" class="whitespace-nowrap">Xem trước</h3>
       <div class="seg" role="radiogroup" aria-label="Khung hình">
         <button type="button" class="seg-btn" role="radio" data-ti="ngang">Ngang 16:9</button>
         <button type="button" class="seg-btn" role="radio" data-ti="doc">Dọc 9:16</button></div></div>
@@ -82,10 +82,7 @@ export function veChonKenhXem(): void {
 }
 
 /** Points the preview at an overlay; settles when the frame can take a clip. */
-export async function xemLuat(
-  action: RuleAction = 'video',
-  channelId: number | null = null,
-): Promise<void> {
+export async function xemLuat(action: RuleAction = 'video', channelId: number | null = null): Promise<void> {
   const text = INSTEAD_OF_PICTURE[action] ?? '';
   byId('luat-xem-chu').textContent = text;
   byId('luat-xem-chu').hidden = !text;

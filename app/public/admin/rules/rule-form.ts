@@ -95,7 +95,7 @@ function fillTrigger(rule: ListedRule | null): void {
 }
 
 function fillAction(rule: ListedRule | null): void {
-  setValue('rule-hanh-dong', rule?.hanh_dong === 'obs_canh' || rule?.hanh_dong === 'am_thanh' ? rule.hanh_dong : 'video');
+  setValue('rule-hanh-dong', rule?.hanh_dong ?? 'video');
   setRuleVolume(rule?.volume ?? 100);
   setValue('rule-am-tu', giayRaChu(rule?.am_tu_ms ?? 0));
   setValue('rule-am-den', giayRaChu(rule?.am_den_ms));
@@ -136,7 +136,8 @@ export function capNhatHanhDongUI(): void {
   const action = chosenAction();
   for (const block of form().querySelectorAll<HTMLElement>('[data-hanh-dong]'))
     block.hidden = !block.dataset['hanhDong']!.split(' ').includes(action);
-  byId('rule-volume-nhan').textContent = action === 'am_thanh' ? 'Âm lượng âm thanh này' : 'Âm lượng video này';
+  byId('rule-volume-nhan').textContent =
+    action === 'am_thanh' ? 'Âm lượng âm thanh này' : 'Âm lượng video này';
   if (action === 'am_thanh') veDanhSachAm();
   updateValueFieldUI();
 }
@@ -148,6 +149,7 @@ function showError(text: string): void {
 async function save(): Promise<void> {
   const button = byId<HTMLButtonElement>('rule-luu');
   const id = fieldValue('rule-id');
+  const opening = openings;
   const request = { fallback: 'Lưu thất bại' };
   button.disabled = true;
   // An edit leaves the rule's switch alone: another window may have turned it since.
@@ -155,10 +157,13 @@ async function save(): Promise<void> {
     ? await goiApi(`/api/triggers/${id}`, { ...request, method: 'PUT', body: docLuat() })
     : await goiApi('/api/triggers', { ...request, body: { ...docLuat(), enabled: 1 } });
   button.disabled = false;
-  showError(reply.error);
-  if (!reply.ok) return thongBao(reply.error, 'loi');
-  closeForm();
-  await refresh('rules');
+  if (!reply.ok) thongBao(reply.error, 'loi');
+  // the form may hold another rule by now
+  if (opening === openings) {
+    showError(reply.error);
+    if (reply.ok) closeForm();
+  }
+  if (reply.ok) await refresh('rules');
 }
 
 function closeForm(): void {

@@ -18,9 +18,18 @@ export const tableMarkup = `<div id="${TABLE}" class="luat-bang"></div>`;
 
 export function startRulesTable(): void {
   showSkeleton(TABLE, 3, 'skel-row');
+  // a gift's picture lies on TikTok's servers; without it the gift's name stands there
+  byId(TABLE).addEventListener('error', ({ target }) => nameInstead(target), true);
   onRead('rules', () => renderRules(caches.rules));
-  // the pictures of the gifts come with the catalogue
-  onRead('gifts', () => byId(TABLE).querySelector('table') && renderRules(caches.rules));
+}
+
+function nameInstead(picture: EventTarget | null): void {
+  if (picture instanceof HTMLImageElement) picture.replaceWith(picture.alt);
+}
+
+/** The pictures of the gifts come with the catalogue, perhaps before the rules and perhaps after. */
+export function drawGiftPictures(): void {
+  if (byId(TABLE).querySelector('table')) renderRules(caches.rules);
 }
 
 /** Reads the rules anew and draws them. */
@@ -37,7 +46,11 @@ export function renderRules(rules: readonly ListedRule[]): void {
 }
 
 function rowOf(rule: ListedRule): HTMLTableRowElement {
-  const name = el('b', { className: 'cat-chu block max-w-[160px]', title: rule.name ?? '' }, rule.name || '—');
+  const name = el(
+    'b',
+    { className: 'cat-chu block max-w-[160px]', title: rule.name ?? '' },
+    rule.name || '—',
+  );
   const action = moTaHanhDong(rule);
   const cells = [
     [name],
@@ -50,7 +63,8 @@ function rowOf(rule: ListedRule): HTMLTableRowElement {
   return el('tr', {}, ...cells.map(parts => el('td', {}, ...parts)));
 }
 
-const markup = (html: string): HTMLElement => el('span', {}, document.createRange().createContextualFragment(html));
+const markup = (html: string): HTMLElement =>
+  el('span', {}, document.createRange().createContextualFragment(html));
 
 const eventLabel = ({ event_type }: ListedRule): string => EVENT_LABELS[event_type] ?? event_type;
 
@@ -91,7 +105,10 @@ function switchOf({ id, enabled }: ListedRule): HTMLButtonElement {
   button.onclick = async () => {
     button.disabled = true;
     // only the switch: the rest of the rule may be open in the editor
-    const { ok } = await goiApi(`/api/triggers/${id}/enabled`, { method: 'PATCH', body: { enabled: !enabled } });
+    const { ok } = await goiApi(`/api/triggers/${id}/enabled`, {
+      method: 'PATCH',
+      body: { enabled: !enabled },
+    });
     if (!ok) thongBao('Không đổi được trạng thái luật', 'loi');
     await loadRules();
     button.disabled = false;

@@ -5,7 +5,7 @@ import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { docGiayAm } from '../../shared/lib/seconds.ts';
 import { doDaiTepAm } from '../../shared/lib/sound-segment.ts';
-import { dangNgheAm, dungNgheAm, ngheAm } from './listening.ts';
+import { dangNgheAm, dungNgheAm, type ListenRequest, ngheAm } from './listening.ts';
 
 export { docGiayAm, giayRaChu } from '../../shared/lib/seconds.ts';
 export { dungNgheAm } from './listening.ts';
@@ -14,7 +14,7 @@ export { dungNgheAm } from './listening.ts';
 let amThanhCache: SoundFile[] = [];
 
 const select = () => byId<HTMLSelectElement>('rule-sound-id');
-const valueOf = (id: string): string => byId<HTMLInputElement>(id).value;
+const valueIn = (id: string): string => byId<HTMLInputElement>(id).value;
 const addressOf = ({ filename }: SoundFile): string => `/uploads/${encodeURIComponent(filename)}`;
 
 export function startSoundAction(): void {
@@ -52,14 +52,13 @@ export function veDanhSachAm(id?: number | null): void {
   doDaiAm();
 }
 
-const chosenFile = (): SoundFile | undefined =>
-  amThanhCache.find(file => String(file.id) === select().value);
+const chosenFile = (): SoundFile | undefined => amThanhCache.find(file => String(file.id) === select().value);
 
 /** Shows the chosen file's length, and its wave in the cutter. */
 export function doDaiAm(): void {
   const file = chosenFile();
   // other actions leave a hidden list with some file chosen; decoding that would be for nothing
-  const url = file && valueOf('rule-hanh-dong') === 'am_thanh' ? addressOf(file) : '';
+  const url = file && valueIn('rule-hanh-dong') === 'am_thanh' ? addressOf(file) : '';
   const label = byId('rule-am-do-dai');
   label.textContent = '';
   CatAmLuat.chon(url);
@@ -95,10 +94,10 @@ export interface SoundFields {
 
 /** The segment as a rule stores it. */
 export function docDoanAm(): SoundFields {
-  const end = docGiayAm(valueOf('rule-am-den'));
+  const end = docGiayAm(valueIn('rule-am-den'));
   return {
     sound_id: Number(select().value) || null,
-    am_tu_ms: Math.round((docGiayAm(valueOf('rule-am-tu')) ?? 0) * 1000),
+    am_tu_ms: Math.round((docGiayAm(valueIn('rule-am-tu')) ?? 0) * 1000),
     am_den_ms: end === null ? null : Math.round(end * 1000),
   };
 }
@@ -108,14 +107,21 @@ export const docCacFade = () => ({
   am_fade_ra_ms: docFadeAm(byId('rule-am-fade-ra')),
 });
 
-function listen(): void {
-  if (dangNgheAm()) return dungNgheAm();
+/** What keeps the chosen segment from being heard, or what to play. */
+function listenRequest(): ListenRequest | string {
   const file = chosenFile();
-  if (!file) return thongBao('Chưa chọn file âm thanh', 'loi');
-  const start = docGiayAm(valueOf('rule-am-tu')) ?? 0;
-  const end = docGiayAm(valueOf('rule-am-den'));
-  if (end !== null && end <= start) return thongBao('Giây kết thúc phải sau giây bắt đầu', 'loi');
+  if (!file) return 'Chưa chọn file âm thanh';
+  const start = docGiayAm(valueIn('rule-am-tu')) ?? 0;
+  const end = docGiayAm(valueIn('rule-am-den'));
+  if (end !== null && end <= start) return 'Giây kết thúc phải sau giây bắt đầu';
   const { am_fade_vao_ms: fadeInMs, am_fade_ra_ms: fadeOutMs } = docCacFade();
-  const volume = Number(valueOf('rule-volume')) / 100;
-  ngheAm({ url: addressOf(file), start, end, volume, fadeInMs, fadeOutMs });
+  const volume = Number(valueIn('rule-volume')) / 100;
+  return { url: addressOf(file), start, end, volume, fadeInMs, fadeOutMs };
+}
+
+function listen(): void {
+  const request = dangNgheAm() ? null : listenRequest();
+  if (!request) dungNgheAm();
+  else if (typeof request === 'string') thongBao(request, 'loi');
+  else ngheAm(request);
 }

@@ -14,7 +14,7 @@ async function fire(action: RuleAction, channelId: number | null, body: TestFire
   if (!reply.ok) thongBao(reply.error, 'loi');
 }
 
-const valueOf = (type: string, value: string | null) => (type === 'like' ? Number(value) : value);
+const eventValue = (type: string, value: string | null) => (type === 'like' ? Number(value) : value);
 
 /** Works on switched-off rules too. */
 export function banThuLuat(rule: ListedRule): Promise<void> {
@@ -22,7 +22,7 @@ export function banThuLuat(rule: ListedRule): Promise<void> {
   const action = rule.hanh_dong || 'video';
   return fire(action, channel_id, {
     event_type,
-    event_value: valueOf(event_type, event_value),
+    event_value: eventValue(event_type, event_value),
     video_id,
     channel_id,
     volume,
@@ -37,7 +37,7 @@ export async function banThuForm(): Promise<void> {
   const action = chosenAction();
   if (action === 'am_thanh') return byId('rule-am-nghe').click();
   const { event_type, event_value, channel_id, volume, obs_canh, obs_giay, video_id } = docLuat();
-  const body = { event_type, event_value: valueOf(event_type, event_value), channel_id, volume };
+  const body = { event_type, event_value: eventValue(event_type, event_value), channel_id, volume };
   if (action === 'obs_canh') {
     if (!obs_canh) return thongBao('Chưa chọn cảnh OBS', 'loi');
     return fire(action, channel_id, { ...body, obs_canh, obs_giay });

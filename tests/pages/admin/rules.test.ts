@@ -1,0 +1,228 @@
+// The rules card against the real server: each kind of rule is made, tested, edited.
+import assert from 'node:assert/strict';
+import { spawnSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { after, before, test } from 'node:test';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import type { PlaySoundMessage } from '../../../app/types/playback.ts';
+import type { LibraryVideo, ListedRule, SoundFile } from '../../../app/types/rows.ts';
+import { findProgram } from '../../../scripts/programs.ts';
+import { FakeObs } from '../../stand-ins/obs.ts';
+import { makeClip } from '../../support/clips.ts';
+import { dataRoot } from '../../support/data-folder.ts';
+import { RunningServer } from '../../support/running-server.ts';
+import { until } from '../../support/until.ts';
+
+let server: RunningServer;
+let obs: FakeObs;
+let browser: Browser;
+let page: Page;
+const errors: Error[] = [];
+
+before(async () => {
+  [server, obs] = await Promise.all([RunningServer.start(), FakeObs.start()]);
+  await server.request('/api/obs', { url: obs.url, bat: true }, 'PUT');
+  browser = await chromium.launch({ executablePath: findProgram('chromium') || '' });
+  page = await browser.newPage({ viewport: { width: 1400, height: 900 } });
+  page.on('pageerror', error => errors.push(error));
+});
+after(async () => {
+  await browser.close();
+  await Promise.all([server.stop(), obs.stop()]);
+  assert.deepEqual(errors, []);
+});
+
+async function send<Row>(
+  path: string,
+  field: string,
+  name: string,
+  bytes: Buffer,
+  type: string,
+): Promise<Row> {
+  const body = new FormData();
+  body.append(field, new Blob([new Uint8Array(bytes)], { type }), name);
+  return (await fetch(server.url + path, { method: 'POST', body })).json() as Promise<Row>;
+}
+
+const clipBytes = readFileSync(makeClip(`${dataRoot}/clip.webm`, { width: 90, height: 160 }));
+/** Clips of one picture that differ as files. */
+const sendClip = (name: string) =>
+  send<LibraryVideo>(
+    '/api/videos',
+    'video',
+    name,
+    Buffer.concat([clipBytes, Buffer.from(name)]),
+    'video/webm',
+  );
+
+/** A tone; a recording made in a browser does not tell its length. */
+function makeSound(path: string, ...options: string[]): Buffer {
+  const input = ['-f', 'lavfi', '-i', 'sine=d=4'];
+  const { status, stderr } = spawnSync('ffmpeg', ['-y', '-v', 'error', ...input, ...options, path]);
+  assert.equal(status, 0, String(stderr));
+  return readFileSync(path);
+}
+
+const rules = async (): Promise<ListedRule[]> => (await server.request('/api/triggers')).json();
+const form = () => page.locator('#rule-form');
+const row = (name: string) => page.locator('.luat-bang tr').filter({ hasText: name });
+const toast = (text: string) => page.locator('#kho-thong-bao').getByText(text);
+
+async function save(): Promise<void> {
+  await form().getByText('Lưu luật').click();
+  await form().waitFor({ state: 'hidden' });
+}
+
+/** What the preview plays just now. */
+const clipOnAir = () =>
+  page
+    .frames()
+    .at(-1)!
+    .evaluate(() => {
+      const video = document.querySelector('video');
+      return video && !video.paused && video.currentTime > 0 ? video.currentSrc : '';
+    });
+
+test('a rule needs a clip or a sound to play', async () => {
+  await page.goto(`${server.url}/admin/`);
+  await page.getByText('Chưa có luật nào.').waitFor();
+  await page.getByText('Thêm luật').click();
+  await toast('Tải lên ít nhất 1 video hoặc 1 file âm thanh trước đã').waitFor();
+  assert.equal(await form().isVisible(), false);
+});
+
+test('a rule that plays a clip works at once with what the form proposes', async () => {
+  const first = await sendClip('Pháo hoa.webm');
+  await sendClip('Mưa tim.webm');
+  await page.reload();
+  await page.getByText('Thêm luật').click();
+  await form().getByLabel('Tên quà').fill('Rose');
+  await form().getByLabel('Video sẽ phát').selectOption('Pháo hoa.webm');
+  await save();
+  await row('hieuung1').getByLabel('Test').click();
+  await until(async () => (await clipOnAir()).endsWith(first.filename));
+  await page.getByText('Đang chạy: Pháo hoa.webm').waitFor();
+});
+
+test('an edit keeps the clip while the library grows, and the switch that another window turned', async () => {
+  const [rule] = await rules();
+  await row('hieuung1').getByLabel('Sửa').click();
+  await form().getByText('Đang sửa: hieuung1').waitFor();
+  await sendClip('Mới nhất.webm');
+  await server.request(`/api/triggers/${rule!.id}/enabled`, { enabled: false }, 'PATCH');
+  await page.evaluate('loadVideos()');
+  await form().getByLabel('Người chơi').selectOption('Theo user (@ID TikTok)');
+  await form().getByLabel('@ID TikTok').fill('@Abc, abc;  @@Def\nghi');
+  await form().getByLabel('Tên hiệu ứng').fill('Hoa <b>hồng</b>');
+  await save();
+  const [edited] = await rules();
+  const kept = { ...rule, name: 'Hoa <b>hồng</b>', nguoi_choi: 'user:abc,def,ghi', enabled: 0 };
+  assert.deepEqual(edited, kept);
+  await row('Hoa <b>hồng</b>').getByText('3 user').waitFor();
+  await row('Hoa <b>hồng</b>').getByText('Tắt', { exact: true }).click();
+  await row('Hoa <b>hồng</b>').getByText('Bật', { exact: true }).waitFor();
+
+  // a new rule starts on the first clip again, whatever was chosen before
+  await page.getByText('Thêm luật').click();
+  const proposed = await form()
+    .getByLabel('Video sẽ phát')
+    .evaluate(select => (select as HTMLSelectElement).selectedIndex);
+  assert.equal(proposed, 0);
+});
+
+test('what the server refuses is said in its words, and the form stays as it is', async () => {
+  await page.getByText('Thêm luật').click();
+  await form().getByLabel('Loại sự kiện').selectOption('gift_range');
+  await form().getByLabel('Từ', { exact: true }).fill('100');
+  await form().getByLabel('Đến', { exact: true }).fill('50');
+  await form().getByText('Lưu luật').click();
+  await form().getByText('điểm cuối phải lớn hơn hoặc bằng điểm đầu').waitFor();
+  assert.equal(await form().getByLabel('Đến', { exact: true }).inputValue(), '50');
+  await form().getByLabel('Đến', { exact: true }).fill('0');
+  await save();
+  assert.equal((await rules())[0]?.event_value, '100-');
+  await row('từ 100').getByLabel('Xoá').click();
+  await page.getByRole('alertdialog').getByText('Xoá', { exact: true }).click();
+  await row('từ 100').waitFor({ state: 'detached' });
+});
+
+test('a rule that switches OBS holds its scene, and its test does', async () => {
+  await page.getByText('Thêm luật').click();
+  await form().getByLabel('Loại sự kiện').selectOption('follow');
+  await form().getByLabel('Hành động').selectOption('obs_canh');
+  await form().getByLabel('Chuyển OBS sang cảnh').selectOption('Game');
+  await form().getByRole('textbox', { name: 'Giữ cảnh trong' }).fill('0,5');
+  await save();
+  await row('OBS → Game · 0,5s').getByLabel('Test').click();
+  await until(() => obs.onAir === 'Game');
+  await page.getByText('xem kết quả trong OBS').waitFor();
+  await until(() => obs.onAir === 'Chính');
+
+  obs.scenes.delete('Game');
+  await row('OBS → Game').getByLabel('Sửa').click();
+  await form().getByLabel('Đọc lại danh sách cảnh từ OBS').click();
+  assert.equal(await form().getByLabel('Chuyển OBS sang cảnh').inputValue(), 'Game');
+  await form().getByText('Hủy').click();
+});
+
+test('a sound is uploaded, cut on its wave, heard and played by the speaker page', async () => {
+  const speaker = server.connect();
+  const played: PlaySoundMessage[] = [];
+  speaker.on('play-sound', message => played.push(message));
+  speaker.emit('join-loa-may');
+
+  await page.getByText('Thêm luật').click();
+  await form().getByLabel('Loại sự kiện').selectOption('like');
+  await form().getByLabel('Ngưỡng số like').fill('500');
+  await form().getByLabel('Hành động').selectOption('am_thanh');
+  await form().getByText('Chưa chọn file âm thanh').waitFor();
+  const buffer = makeSound(`${dataRoot}/tone.mp3`);
+  await form()
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'tiếng chuông.mp3', mimeType: 'audio/mpeg', buffer });
+  await form().getByText('— file dài 4 giây').waitFor();
+
+  await drag('.cat-tay-dau', 0.25);
+  await drag('.cat-tay-cuoi', 0.75);
+  await drag('.cat-doan', 0.6);
+  const [start, end] = [form().getByLabel('Từ giây'), form().getByLabel('đến giây')];
+  const cut = [await start.inputValue(), await end.inputValue()].map(Number);
+  assert.ok(Math.abs(cut[0]! - 1.4) < 0.1 && Math.abs(cut[1]! - 3.4) < 0.1, String(cut));
+  await drag('.cat-tay-cuoi', 1);
+  assert.equal(await end.inputValue(), '');
+
+  await start.fill('1,5');
+  await end.fill('3');
+  const listen = page.locator('#rule-am-nghe');
+  await page.getByText('Bắn thử luật đang sửa').click();
+  await until(async () => (await listen.innerText()) === 'Dừng');
+  await until(async () => (await listen.innerText()) === 'Nghe thử');
+  await save();
+  await row('🔊 tiếng chuông.mp3 · 1.5s → 3s').getByLabel('Test').click();
+  const sound = await until(() => played[0]);
+  assert.deepEqual([sound.startMs, sound.endMs, sound.volume], [1500, 3000, 100]);
+});
+
+/** Drags a part of the strip to a share of its width. */
+async function drag(part: string, share: number): Promise<void> {
+  const strip = (await form().locator('#rule-am-song').boundingBox())!;
+  const from = (await form().locator(part).boundingBox())!;
+  await page.mouse.move(from.x + from.width / 2, from.y + from.height / 2);
+  await page.mouse.down();
+  await page.mouse.move(strip.x + strip.width * share, strip.y + 20, { steps: 4 });
+  await page.mouse.up();
+}
+
+test('a file that hides its length keeps the segment of its rule', async () => {
+  const bytes = makeSound(`${dataRoot}/recorded.webm`, '-c:a', 'libopus', '-live', '1');
+  const { id } = await send<SoundFile>('/api/sounds/tep', 'sound', 'thu âm.webm', bytes, 'audio/webm');
+  const segment = { hanh_dong: 'am_thanh', sound_id: id, am_tu_ms: 1000, am_den_ms: 3000 };
+  await server.request('/api/triggers', { name: 'Thu âm', event_type: 'share', ...segment });
+  await page.evaluate('loadRules()');
+  await row('Thu âm').getByLabel('Sửa').click();
+  await page.locator('.cat-trang-thai:empty').waitFor({ state: 'attached' });
+  await form().getByLabel('Fade vào').fill('7000');
+  await save();
+  const saved = (await rules()).find(({ name }) => name === 'Thu âm')!;
+  assert.deepEqual([saved.am_tu_ms, saved.am_den_ms, saved.am_fade_vao_ms], [1000, 3000, 5000]);
+});
