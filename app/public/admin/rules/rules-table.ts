@@ -37,7 +37,6 @@ export const loadRules = (): Promise<void> => refresh('rules');
 
 export function renderRules(rules: readonly ListedRule[]): void {
   const head = el('tr', {}, ...COLUMNS.map(name => el('th', { scope: 'col' }, name)));
-  head.lastElementChild?.classList.add('text-right');
   const none = el('tr', {}, el('td', { colSpan: COLUMNS.length, className: 'hint' }, 'Chưa có luật nào.'));
   const rows = rules.length > 0 ? rules.map(rowOf) : [none];
   byId(TABLE).replaceChildren(
@@ -118,14 +117,14 @@ function switchOf({ id, enabled }: ListedRule): HTMLButtonElement {
 
 function buttonsOf(rule: ListedRule): HTMLElement {
   const button = (icon: string, label: string, title: string, onclick: () => void) => {
-    const look = `btn btn-sm btn-icon${icon === 'delete' ? ' btn-danger' : ''}`;
-    const element = el('button', { type: 'button', className: look, title, onclick, ariaLabel: label });
+    const element = el('button', { type: 'button', title, onclick, ariaLabel: label });
+    element.className = 'btn btn-sm btn-ghost btn-icon';
     element.innerHTML = vzlIcon(icon, 'vzl-icon--xs');
     return element;
   };
   return el(
     'div',
-    { className: 'flex justify-end gap-1' },
+    { className: 'flex justify-end' },
     button('play', 'Test', 'Test — bắn thử luật này lên overlay', () => void banThuLuat(rule)),
     button('edit', 'Sửa', 'Sửa luật', () => openRuleForm(rule)),
     button('delete', 'Xoá', 'Xoá luật', () => void deleteRule(rule.id)),
