@@ -66,6 +66,7 @@ function makeSound(path: string, ...options: string[]): Buffer {
 const rules = async (): Promise<ListedRule[]> => (await server.request('/api/triggers')).json();
 const form = () => page.locator('#rule-form');
 const row = (name: string) => page.locator('.luat-bang tr').filter({ hasText: name });
+const newRule = () => page.getByRole('button', { name: 'Thêm luật' }).click();
 const toast = (text: string) => page.locator('#kho-thong-bao').getByText(text);
 
 async function save(): Promise<void> {
@@ -86,7 +87,7 @@ const clipOnAir = () =>
 test('a rule needs a clip or a sound to play', async () => {
   await page.goto(`${server.url}/admin/`);
   await page.getByText('Chưa có luật nào.').waitFor();
-  await page.getByText('Thêm luật').click();
+  await newRule();
   await toast('Tải lên ít nhất 1 video hoặc 1 file âm thanh trước đã').waitFor();
   assert.equal(await form().isVisible(), false);
 });
@@ -95,7 +96,7 @@ test('a rule that plays a clip works at once with what the form proposes', async
   const first = await sendClip('Pháo hoa.webm');
   await sendClip('Mưa tim.webm');
   await page.reload();
-  await page.getByText('Thêm luật').click();
+  await newRule();
   await form().getByLabel('Tên quà').fill('Rose');
   await form().getByLabel('Video sẽ phát').selectOption('Pháo hoa.webm');
   await save();
@@ -123,7 +124,7 @@ test('an edit keeps the clip while the library grows, and the switch that anothe
   await row('Hoa <b>hồng</b>').getByText('Bật', { exact: true }).waitFor();
 
   // a new rule starts on the first clip again, whatever was chosen before
-  await page.getByText('Thêm luật').click();
+  await newRule();
   const proposed = await form()
     .getByLabel('Video sẽ phát')
     .evaluate(select => (select as HTMLSelectElement).selectedIndex);
@@ -131,7 +132,7 @@ test('an edit keeps the clip while the library grows, and the switch that anothe
 });
 
 test('what the server refuses is said in its words, and the form stays as it is', async () => {
-  await page.getByText('Thêm luật').click();
+  await newRule();
   await form().getByLabel('Loại sự kiện').selectOption('gift_range');
   await form().getByLabel('Từ', { exact: true }).fill('100');
   await form().getByLabel('Đến', { exact: true }).fill('50');
@@ -147,7 +148,7 @@ test('what the server refuses is said in its words, and the form stays as it is'
 });
 
 test('a rule that switches OBS holds its scene, and its test does', async () => {
-  await page.getByText('Thêm luật').click();
+  await newRule();
   await form().getByLabel('Loại sự kiện').selectOption('follow');
   await form().getByLabel('Hành động').selectOption('obs_canh');
   await form().getByLabel('Chuyển OBS sang cảnh').selectOption('Game');
@@ -171,7 +172,7 @@ test('a sound is uploaded, cut on its wave, heard and played by the speaker page
   speaker.on('play-sound', message => played.push(message));
   speaker.emit('join-loa-may');
 
-  await page.getByText('Thêm luật').click();
+  await newRule();
   await form().getByLabel('Loại sự kiện').selectOption('like');
   await form().getByLabel('Ngưỡng số like').fill('500');
   await form().getByLabel('Hành động').selectOption('am_thanh');
