@@ -8,6 +8,7 @@ import * as exportDialog from './cards/export-dialog.ts';
 import * as gifts from './cards/gifts.ts';
 import * as library from './cards/library.ts';
 import * as obs from './cards/obs.ts';
+import * as obsScene from './cards/obs-scene.ts';
 import * as overlays from './cards/overlays.ts';
 import { readTakeTurns } from './cards/take-turns.ts';
 import * as tiktokBrowser from './cards/tiktok-browser.ts';
@@ -57,6 +58,9 @@ Object.assign(
   backup,
   exportDialog,
   rules,
+  obs,
+  obsScene,
+  gifts,
 );
 Object.defineProperties(globalThis, {
   channelsCache: { get: () => caches.channels },
