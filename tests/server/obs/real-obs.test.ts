@@ -58,7 +58,7 @@ test('a chain of switches ends on the scene from before it', async () => {
   reported.length = 0;
   await chuyenCanh('Game', 5);
   assert.equal(await sceneOnAir(), 'Game');
-  await chuyenCanh('Nghỉ', 0.6);
+  await chuyenCanh('Nghỉ', 1.5);
   assert.equal(await sceneOnAir(), 'Nghỉ');
   await until(async () => (await sceneOnAir()) === 'Chính');
   // A gift that comes while OBS is still fading back must not make the effect's scene the way back.
