@@ -132,3 +132,20 @@ test('a name being typed survives a text selection that ends beside the dialog',
   await field.press('Enter');
   await until(() => overlayChannels.listByKind('deck').some(({ name }) => name === 'Sân khấu'));
 });
+
+test('an overlay that is open twice is warned about, and the last one cannot be deleted', async () => {
+  for (const { id } of overlayChannels.listByKind('deck').slice(1)) overlayChannels.delete(id);
+  const [{ id: channelId }] = overlayChannels.listByKind('deck') as [{ id: number }];
+  const page = await openPage();
+  const windows = [
+    { ten: 'OBS Studio', ip: '' },
+    { ten: 'Chrome', ip: '192.168.1.7' },
+  ];
+  bench.io.emit('overlay-listeners', { channelId, count: 2, danhSach: windows });
+  const badge = page.locator('#ds-overlay').getByText('2 cửa sổ đang mở');
+  assert.match(
+    (await badge.getAttribute('title')) ?? '',
+    / {2}1\. OBS Studio\n {2}2\. Chrome · 192\.168\.1\.7\n/,
+  );
+  assert.equal(await page.locator('#ds-overlay').getByText('Xoá').isDisabled(), true);
+});

@@ -15,13 +15,13 @@ Hai OBS = một Browser Source bị nhân đôi (hoặc nằm ở hai cảnh, OB
 
 /** Gives the way to read and draw the list. */
 export function startOverlays(list: HTMLElement, addButton: HTMLElement): () => Promise<void> {
-  const rows = new OverlayRows(list, Deck.socket, {
+  const rows = new OverlayRows(Deck.socket, {
     xoa: channel => void remove(channel),
     canhBao: openTwice,
   });
   const load = async () => {
     await Deck.loadChannels();
-    rows.draw(Deck.state.channels);
+    rows.draw(list, Deck.state.channels);
   };
   /** After a deletion the server has moved tiles to another overlay. */
   const reload = () =>

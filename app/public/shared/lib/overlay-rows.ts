@@ -16,24 +16,25 @@ export interface OverlayRowsOptions {
 }
 
 export class OverlayRows {
-  private readonly list: HTMLElement;
   private readonly options: OverlayRowsOptions;
   private readonly badges = new Map<number, HTMLElement>();
   /** Counts may come before the rows are drawn, and they survive a new drawing. */
-  private readonly openPages = new Map<number, OverlayListeners>();
+  private readonly openPages = new Map<number, Omit<OverlayListeners, 'channelId'>>();
 
-  constructor(list: HTMLElement, channel: Channel, options: OverlayRowsOptions) {
-    this.list = list;
+  constructor(channel: Channel, options: OverlayRowsOptions) {
     this.options = options;
-    channel.on('overlay-listeners', pages => {
-      this.openPages.set(pages.channelId, pages);
-      this.drawBadge(pages.channelId);
+    channel.on('overlay-listeners', ({ channelId, count, danhSach }) => {
+      this.openPages.set(channelId, {
+        count: Number(count) || 0,
+        danhSach: Array.isArray(danhSach) ? danhSach : [],
+      });
+      this.drawBadge(channelId);
     });
   }
 
-  draw(channels: readonly OverlayChannel[]): void {
+  draw(list: HTMLElement, channels: readonly OverlayChannel[]): void {
     this.badges.clear();
-    this.list.replaceChildren(...channels.map(channel => this.rowOf(channel, channels.length === 1)));
+    list.replaceChildren(...channels.map(channel => this.rowOf(channel, channels.length === 1)));
     for (const { id } of channels) this.drawBadge(id);
   }
 
@@ -50,22 +51,23 @@ export class OverlayRows {
     remove.innerHTML = `${vzlIcon('delete', 'vzl-icon--xs')} Xoá`;
     remove.onclick = () => this.options.xoa(channel);
     const slug = el('span', { className: 'badge mono min-w-[72px] justify-center' }, channel.slug);
-    return el('div', { className: 'row' }, slug, badge, address, nutSaoChep(address), remove);
+    return el('div', { className: 'row' }, slug, address, nutSaoChep(address), remove, badge);
   }
 
   /** More than one open page of the same overlay plays every clip more than once: the badge warns. */
-  private drawBadge(channelId: number): void {
+  drawBadge(channelId: number): void {
     const badge = this.badges.get(channelId);
     if (!badge) return;
-    const pages = this.openPages.get(channelId);
-    const count = Number(pages?.count) || 0;
+    const { count, danhSach } = this.openPages.get(channelId) ?? { count: 0, danhSach: [] };
     badge.hidden = count === 0;
     badge.className = `badge ${count > 1 ? 'badge-warn' : 'badge-ok'}`;
     badge.textContent = `${count} cửa sổ đang mở`;
-    const windows = listOf(Array.isArray(pages?.danhSach) ? pages.danhSach : []);
-    badge.title = count > 1 ? this.options.canhBao(windows) : `Overlay này đang mở ở một nơi:\n${windows}`;
+    badge.title = this.whoHasItOpen(count, danhSach);
+  }
+
+  private whoHasItOpen(count: number, pages: OverlayListeners['danhSach']): string {
+    if (count === 0) return 'Chưa có cửa sổ nào mở overlay này.';
+    const list = pages.map(({ ten, ip }, at) => `  ${at + 1}. ${ten}${ip ? ` · ${ip}` : ''}`).join('\n');
+    return count === 1 ? `Overlay này đang mở ở một nơi:\n${list}` : this.options.canhBao(list);
   }
 }
-
-const listOf = (pages: OverlayListeners['danhSach']): string =>
-  pages.map(({ ten, ip }, at) => `  ${at + 1}. ${ten}${ip ? ` · ${ip}` : ''}`).join('\n');
