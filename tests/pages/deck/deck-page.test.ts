@@ -135,7 +135,7 @@ test('a name being typed survives a text selection that ends beside the dialog',
 
 test('an overlay that is open twice is warned about, and the last one cannot be deleted', async () => {
   for (const { id } of overlayChannels.listByKind('deck').slice(1)) overlayChannels.delete(id);
-  const [{ id: channelId }] = overlayChannels.listByKind('deck') as [{ id: number }];
+  const channelId = overlayChannels.listByKind('deck')[0]!.id;
   const page = await openPage();
   const windows = [
     { ten: 'OBS Studio', ip: '' },

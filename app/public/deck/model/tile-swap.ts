@@ -17,6 +17,10 @@ const TARGET = 'is-drop-target';
 
 let dragged: Tile | null = null;
 
+/** Files are for the tile's own handlers, also when a tile that vanished in mid-drag never reported its end. */
+const tileOver = ({ dataTransfer }: DragEvent): Tile | null =>
+  dataTransfer?.types.includes(DRAG_TYPE) ? dragged : null;
+
 const clearMarks = () => {
   for (const el of document.querySelectorAll(`.${DRAGGED}, .${TARGET}`)) el.classList.remove(DRAGGED, TARGET);
 };
@@ -53,20 +57,20 @@ export function VZLTileSwap(
     guard(GUARD_FROM_START_MS);
   });
   listen('dragover', event => {
-    // without a dragged tile it is a file, and the tile's own handlers take it
-    if (!dragged) return;
+    const tile = tileOver(event);
+    if (!tile) return;
     event.preventDefault();
     event.stopImmediatePropagation();
-    const fits = dragged.group === group;
+    const fits = tile.group === group;
     event.dataTransfer!.dropEffect = fits ? 'move' : 'none';
-    if (fits && dragged.id !== id) el.classList.add(TARGET);
+    if (fits && tile.id !== id) el.classList.add(TARGET);
   });
   listen('dragleave', event => {
     if (!(event.relatedTarget instanceof Node && el.contains(event.relatedTarget)))
       el.classList.remove(TARGET);
   });
   listen('drop', event => {
-    const from = dragged;
+    const from = tileOver(event);
     if (!from) return;
     dragged = null;
     event.preventDefault();
