@@ -6,6 +6,7 @@ import type { OverlayListeners } from '../../types/playback.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { ghiSoQua } from '../live/diagnostic-logs.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
+import { laTrinhDuyetObs } from '../obs/obs-pages.ts';
 import { overlayChannels } from '../store/index.ts';
 import { type EventChannel, ngheTrang, type PageSocket } from './event-channel.ts';
 import type { Fields } from './http.ts';
@@ -29,7 +30,7 @@ const textIn = (value: unknown, length: number): string | undefined =>
 
 /** Who holds this connection; enough to tell two OBS sources from a forgotten browser tab. */
 export function aiDo(userAgent = ''): string {
-  if (/OBS|CEF/i.test(userAgent)) return 'OBS';
+  if (laTrinhDuyetObs(userAgent)) return 'OBS';
   if (userAgent.includes('Edg/')) return 'Edge';
   if (trongApp(userAgent)) return 'Cửa sổ app';
   if (userAgent.includes('Chrome/')) return 'Chrome';
