@@ -169,5 +169,8 @@ if (!globalThis.__vzlChenObs) {
   globalThis.__vzlChenObs = true;
   addStyles('chen-obs-styles', STYLES);
   scan();
+  // A field that appears gets its button before it is painted, so the row does not jump; one whose address is
+  // filled in later is found by the clock.
+  new MutationObserver(scan).observe(document.documentElement, { childList: true, subtree: true });
   setInterval(scan, SCAN_MS);
 }
