@@ -9,3 +9,12 @@ export function oncePer<Key extends object, Value>(make: (key: Key) => Value): (
     return value;
   };
 }
+
+/** Asks once for each argument; for the length of one task, so that no answer grows old. */
+export function askOnce<Argument, Answer>(ask: (argument: Argument) => Answer): typeof ask {
+  const answers = new Map<Argument, Answer>();
+  return argument => {
+    if (!answers.has(argument)) answers.set(argument, ask(argument));
+    return answers.get(argument) as Answer;
+  };
+}

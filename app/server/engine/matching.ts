@@ -2,11 +2,11 @@
 import { databaseTimeMs } from '../../common/database-time.ts';
 import { oncePer } from '../../common/once-per.ts';
 import { khopNguoiChoi } from '../../common/player-filter.ts';
-import { inRange, parseRange } from '../../common/range.ts';
+import { inRange } from '../../common/range.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { EnabledRule } from '../../types/rows.ts';
 import { chuanTen, quaCuaSuKien, tenCuaQua } from './gift-lookup.ts';
-import { nhomLuatKhop, type TieGroup } from './tie-groups.ts';
+import { khoangCuaLuat, nhomLuatKhop, type TieGroup } from './tie-groups.ts';
 
 export const MAX_COMBO_REPEAT = 20;
 
@@ -32,7 +32,7 @@ function likeCondition(rule: EnabledRule): Condition {
 function conditionOf(rule: EnabledRule): Condition {
   switch (rule.event_type) {
     case 'gift_range': {
-      const range = parseRange(rule.event_value);
+      const range = khoangCuaLuat(rule);
       return evt => {
         const value = range && giftValue(evt);
         return value !== null && inRange(value, range);

@@ -1,4 +1,5 @@
 // Rules that would show the same thing in the same place compete: one of each tie group is drawn.
+import { askOnce, oncePer } from '../../common/once-per.ts';
 import { parseRange } from '../../common/range.ts';
 import type { EnabledRule } from '../../types/rows.ts';
 import { kenhPhat } from './channel-choice.ts';
@@ -14,25 +15,29 @@ export const isGiftRule = (rule: EnabledRule): boolean =>
 
 export const kenhCuaLuat = (rule: EnabledRule): number => kenhPhat(rule.channel_id);
 
+/** The value range of a "gift_range" rule, read once for each row. */
+export const khoangCuaLuat = oncePer((rule: EnabledRule) => parseRange(rule.event_value));
+
 /** Where a rule acts. Rules of different layers never compete. */
-export function lopCuaLuat(rule: EnabledRule): string {
+export function lopCuaLuat(rule: EnabledRule, channelOf = kenhPhat): string {
   if (rule.hanh_dong === 'am_thanh') return 'am';
   if (rule.hanh_dong === 'obs_canh') return 'obs';
-  return `v${kenhCuaLuat(rule)}`;
+  return `v${channelOf(rule.channel_id)}`;
 }
 
-export const tieKeyOf = (rule: EnabledRule): string =>
-  `${lopCuaLuat(rule)}|${rule.event_type}|${chuanTen(rule.event_value)}`;
+export const tieKeyOf = (rule: EnabledRule, channelOf = kenhPhat): string =>
+  `${lopCuaLuat(rule, channelOf)}|${rule.event_type}|${chuanTen(rule.event_value)}`;
 
 const groupsBy = (rules: readonly EnabledRule[], key: (rule: EnabledRule) => string): TieGroup[] => [
   ...(Map.groupBy(rules, key).values() as Iterable<TieGroup>),
 ];
 
-export const tieGroups = (rules: readonly EnabledRule[]): TieGroup[] => groupsBy(rules, tieKeyOf);
+export const tieGroups = (rules: readonly EnabledRule[], channelOf = kenhPhat): TieGroup[] =>
+  groupsBy(rules, rule => tieKeyOf(rule, channelOf));
 
 /** The least that a gift must be worth to reach this rule. */
 export function mocCuaLuatQua(rule: EnabledRule): number {
-  if (rule.event_type === 'gift_range') return parseRange(rule.event_value)?.min ?? 0;
+  if (rule.event_type === 'gift_range') return khoangCuaLuat(rule)?.min ?? 0;
   const name = rule.event_value?.trim();
   return name ? (timQuaTheoTen(name)?.diamond_count ?? 1) : 0;
 }
@@ -44,7 +49,7 @@ export function doHepCuaLuatQua(rule: EnabledRule): number {
 }
 
 export function tranCuaLuatQua(rule: EnabledRule): number {
-  const max = rule.event_type === 'gift_range' ? parseRange(rule.event_value)?.max : undefined;
+  const max = rule.event_type === 'gift_range' ? khoangCuaLuat(rule)?.max : undefined;
   return max !== undefined && Number.isFinite(max) ? max : NO_MAXIMUM;
 }
 
@@ -68,9 +73,11 @@ export function locMocCaoNhat(rules: TieGroup): TieGroup {
 
 /** Every tie group of the eligible rules: gift rules compete by layer and tier, all others by equal condition. */
 export function nhomLuatKhop(rules: readonly EnabledRule[]): TieGroup[] {
+  const channelOf = askOnce(kenhPhat);
   const giftRules = rules.filter(isGiftRule);
   const others = rules.filter(rule => !isGiftRule(rule));
-  return [...tieGroups(others), ...groupsBy(giftRules, lopCuaLuat).map(locMocCaoNhat)];
+  const layers = groupsBy(giftRules, rule => lopCuaLuat(rule, channelOf));
+  return [...tieGroups(others, channelOf), ...layers.map(locMocCaoNhat)];
 }
 
 /** The same rules give the same key, whatever their order. */
