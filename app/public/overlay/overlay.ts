@@ -1,5 +1,5 @@
 // The page that OBS shows for one overlay channel: nothing but the clip on air.
-import { openChannel } from '../shared/lib/channel.ts';
+import { openChannel, report } from '../shared/lib/channel.ts';
 import { byId } from '../shared/lib/dom.ts';
 import { keepAliveInObs } from '../shared/lib/obs-page.ts';
 import { ClipPlayer } from './lib/clip-player.ts';
@@ -18,10 +18,10 @@ video.muted = xemTruoc;
 
 const socket = openChannel();
 const player = new ClipPlayer(video, {
-  onLength: ({ playId }, duration) => socket.emit('playback-duration', { channelId, duration, playId }),
+  onLength: ({ playId }, duration) => report(socket, 'playback-duration', { channelId, duration, playId }),
   onFailure: ({ playId, videoUrl }, failure) =>
-    socket.emit('playback-loi', { channelId, playId, video: videoUrl, ...failure }),
-  onEnd: ({ playId }) => socket.emit('playback-ended', { channelId, playId }),
+    report(socket, 'playback-loi', { channelId, playId, video: videoUrl, ...failure }),
+  onEnd: ({ playId }) => report(socket, 'playback-ended', { channelId, playId }),
 });
 const hideCombo = (): void => comboBar.classList.remove('hien');
 

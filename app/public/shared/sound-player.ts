@@ -1,5 +1,5 @@
 // Plays every sound that the server sends to a page, on the speaker page and on the overlays alike.
-import type { Channel } from './lib/channel.ts';
+import { type Channel, report } from './lib/channel.ts';
 import { PlayingSound } from './lib/playing-sound.ts';
 
 declare global {
@@ -26,11 +26,11 @@ globalThis.taoBoPhatTieng = socket => {
     if (!soundUrl || !playId) return;
     const sound = new PlayingSound(message, {
       masterLevel: () => masterVolume / 100,
-      onLength: duration => socket.emit('sound-duration', { slotId, duration, playId }),
+      onLength: duration => report(socket, 'sound-duration', { slotId, duration, playId }),
       onFinish: () => {
         if (!tiengDangKeu.has(playId)) return;
         boTieng(playId, 0);
-        socket.emit('sound-ended', { slotId, playId });
+        report(socket, 'sound-ended', { slotId, playId });
       },
     });
     tiengDangKeu.set(playId, sound);

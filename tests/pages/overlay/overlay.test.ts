@@ -166,3 +166,18 @@ test('the master volume counts at once; a preview is muted and says that it is o
   assert.deepEqual(await levels(), [0.4, true]);
   assert.equal(await page.evaluate(async () => (await navigator.serviceWorker.getRegistrations()).length), 0);
 });
+
+test('a clip that ends while the server is away is not reported to the next run of the server', async t => {
+  const page = await openOverlay(t);
+  await holdClips(page);
+  play(1);
+  await until(() => isShown(page));
+  let attempts = 0;
+  bench.io.engine.opts.allowRequest = (_req, answer) => answer(null, attempts++ > 0 && told.includes('back'));
+  for (const { conn } of bench.io.sockets.sockets.values()) conn.close();
+  await until(() => attempts > 0);
+  await page.evaluate(() => document.querySelector('video')!.dispatchEvent(new Event('ended')));
+  told.push('back');
+  await until(() => told.at(-1) !== 'back');
+  assert.deepEqual(told, ['join-overlay', 'playback-duration 1', 'back', 'join-overlay']);
+});

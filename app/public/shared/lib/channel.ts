@@ -36,3 +36,15 @@ export function openChannelOnceParsed(): Channel {
 /** After a reconnection a page reads again what the server does not send to new connections by itself. */
 export const onReconnect = (channel: Channel, read: () => unknown) =>
   channel.io.on('reconnect', () => void read());
+
+/**
+ * Sends a report about what is on air, unless the server is away. Kept until it returns, the report would
+ * reach a restarted server, which counts its clips and sounds from 1 again.
+ */
+export function report<Name extends keyof PageHandlers>(
+  channel: Channel,
+  name: Name,
+  ...payload: Parameters<PageHandlers[Name]>
+): void {
+  if (channel.connected) channel.emit(name, ...payload);
+}
