@@ -10,45 +10,40 @@ export type TieGroup = [EnabledRule, ...EnabledRule[]];
 /** Finite, so that two open ranges compare as equal. */
 const NO_MAXIMUM = Number.MAX_SAFE_INTEGER;
 
-export const isGiftRule = (rule: EnabledRule): boolean =>
+const isGiftRule = (rule: EnabledRule): boolean =>
   rule.event_type === 'gift' || rule.event_type === 'gift_range';
-
-export const kenhCuaLuat = (rule: EnabledRule): number => kenhPhat(rule.channel_id);
 
 /** The value range of a "gift_range" rule, read once for each row. */
 export const khoangCuaLuat = oncePer((rule: EnabledRule) => parseRange(rule.event_value));
 
 /** Where a rule acts. Rules of different layers never compete. */
-export function lopCuaLuat(rule: EnabledRule, channelOf = kenhPhat): string {
+function lopCuaLuat(rule: EnabledRule, channelOf: typeof kenhPhat): string {
   if (rule.hanh_dong === 'am_thanh') return 'am';
   if (rule.hanh_dong === 'obs_canh') return 'obs';
   return `v${channelOf(rule.channel_id)}`;
 }
 
-export const tieKeyOf = (rule: EnabledRule, channelOf = kenhPhat): string =>
+const tieKeyOf = (rule: EnabledRule, channelOf: typeof kenhPhat): string =>
   `${lopCuaLuat(rule, channelOf)}|${rule.event_type}|${chuanTen(rule.event_value)}`;
 
 const groupsBy = (rules: readonly EnabledRule[], key: (rule: EnabledRule) => string): TieGroup[] => [
   ...(Map.groupBy(rules, key).values() as Iterable<TieGroup>),
 ];
 
-export const tieGroups = (rules: readonly EnabledRule[], channelOf = kenhPhat): TieGroup[] =>
-  groupsBy(rules, rule => tieKeyOf(rule, channelOf));
-
 /** The least that a gift must be worth to reach this rule. */
-export function mocCuaLuatQua(rule: EnabledRule): number {
+function mocCuaLuatQua(rule: EnabledRule): number {
   if (rule.event_type === 'gift_range') return khoangCuaLuat(rule)?.min ?? 0;
   const name = rule.event_value?.trim();
   return name ? (timQuaTheoTen(name)?.diamond_count ?? 1) : 0;
 }
 
 /** A named gift is narrower than a range, and a range than any gift. */
-export function doHepCuaLuatQua(rule: EnabledRule): number {
+function doHepCuaLuatQua(rule: EnabledRule): number {
   if (rule.event_type === 'gift_range') return 1;
   return rule.event_value?.trim() ? 2 : 0;
 }
 
-export function tranCuaLuatQua(rule: EnabledRule): number {
+function tranCuaLuatQua(rule: EnabledRule): number {
   const max = rule.event_type === 'gift_range' ? khoangCuaLuat(rule)?.max : undefined;
   return max !== undefined && Number.isFinite(max) ? max : NO_MAXIMUM;
 }
@@ -64,7 +59,7 @@ const tierScore = (rule: EnabledRule): TierScore => [
 const compareScores = (a: TierScore, b: TierScore): number => a[0] - b[0] || a[1] - b[1] || a[2] - b[2];
 
 /** The rules of the best tier, in list order. */
-export function locMocCaoNhat(rules: TieGroup): TieGroup {
+function locMocCaoNhat(rules: TieGroup): TieGroup {
   if (rules.length === 1) return rules;
   const scored = rules.map(rule => ({ rule, score: tierScore(rule) }));
   const best = scored.reduce((top, one) => (compareScores(one.score, top.score) > 0 ? one : top));
@@ -76,16 +71,10 @@ export function nhomLuatKhop(rules: readonly EnabledRule[]): TieGroup[] {
   const channelOf = askOnce(kenhPhat);
   const giftRules = rules.filter(isGiftRule);
   const others = rules.filter(rule => !isGiftRule(rule));
+  const tied = groupsBy(others, rule => tieKeyOf(rule, channelOf));
   const layers = groupsBy(giftRules, rule => lopCuaLuat(rule, channelOf));
-  return [...tieGroups(others, channelOf), ...layers.map(locMocCaoNhat)];
+  return [...tied, ...layers.map(locMocCaoNhat)];
 }
-
-/** The same rules give the same key, whatever their order. */
-export const khoaNhom = (group: TieGroup): string =>
-  group
-    .map(rule => rule.id)
-    .sort((a, b) => a - b)
-    .join(',');
 
 /** Each member is equally likely on every draw; nothing is remembered. */
 export const pickFrom = (group: TieGroup, random: () => number = Math.random): EnabledRule =>
