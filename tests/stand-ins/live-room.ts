@@ -87,6 +87,8 @@ export class LiveRoom {
   loginExpired = false;
   /** Lets the login page complete. */
   acceptsLogin = false;
+  /** What every fresh socket is sent at once. */
+  welcome: RoomMessage[] = [];
   /** Takes a line that was posted to /room and says what it did. */
   onCommand: (line: string) => string = () => '';
   /** Paths of every page and request that Chromium has asked for. */
@@ -105,6 +107,7 @@ export class LiveRoom {
     this.port = (server.address() as AddressInfo).port;
     this.chromePath = writeChromeScript(this.folder, this.port);
     this.sockets = new WebSocketServer({ server });
+    this.sockets.on('connection', socket => socket.send(frame(this.welcome)));
     this.beat = setInterval(() => this.sendFrame(heartbeat()), HEARTBEAT_MS).unref();
     server.on('request', (req, res) => this.answer(req, res));
   }

@@ -2,9 +2,11 @@
 import { type Browser, type BrowserContext, chromium } from 'playwright-core';
 import { chromeLauncher, DEFAULT_PORT } from './chrome-launcher.ts';
 
+const ATTACH_LIMIT_MS = 15_000;
+
 /** The browser's own settings stay as they are: it may be the user's everyday Chrome. */
 export async function attach(endpoint: string): Promise<{ browser: Browser; context: BrowserContext }> {
-  const browser = await chromium.connectOverCDP(endpoint, { noDefaults: true });
+  const browser = await chromium.connectOverCDP(endpoint, { noDefaults: true, timeout: ATTACH_LIMIT_MS });
   const context = browser.contexts()[0];
   if (context) return { browser, context };
   await browser.close();

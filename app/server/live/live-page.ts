@@ -58,6 +58,9 @@ export class LivePage {
   private readonly socketWaitMs: number;
   private browser: Browser | null = null;
   private page: Page | null = null;
+  private session: CDPSession | null = null;
+  /** A gift that comes before the session has begun would be cleared away with the last one. */
+  private heldFrames: WebsocketFrame[] | null = [];
   /** DevTools request ids of the page's open room sockets. */
   private readonly webcastSockets = new Set<string>();
   private roomEntryStatus = 0;
@@ -76,13 +79,29 @@ export class LivePage {
     const page = await this.openBrowser();
     if (this.closed) throw new Error(TAB_CLOSED);
     const session = await page.context().newCDPSession(page);
+    this.session = session;
     this.captureSocket(session);
     await session.send('Network.enable');
     page.on('response', response => void this.readResponse(response));
     await page.goto(livePage(username), { waitUntil: 'domcontentloaded' });
     if (!(await this.waitForWebcastSocket())) throw this.explainNoSocket(page.url());
-    await Promise.race([this.settle(page, session), sleep(SETTLE_LIMIT_MS, undefined, { ref: false })]);
     this.watchForLoss(page);
+  }
+
+  /** Hands over the frames that came since the socket opened, and from now on each as it comes. */
+  startFrames(): void {
+    const held = this.heldFrames ?? [];
+    this.heldFrames = null;
+    for (const frame of held) this.listener.frame(frame);
+  }
+
+  /** Puts the app's Chrome out of sight and lightens its load. Only now, so that it can fail no connect. */
+  async settle(): Promise<void> {
+    if (this.source !== 'app-chrome' || !this.page || !this.session) return;
+    await Promise.race([
+      this.quieten(this.page, this.session),
+      sleep(SETTLE_LIMIT_MS, undefined, { ref: false }),
+    ]);
   }
 
   /** Leaves Chrome itself running, the app's own too. May be called again for what opened meanwhile. */
@@ -141,7 +160,8 @@ export class LivePage {
     session.on('Network.webSocketFrameReceived', ({ requestId, response }) => {
       if (!this.webcastSockets.has(requestId)) return;
       this.lucTinCuoi = Date.now();
-      this.listener.frame(response);
+      if (this.heldFrames) this.heldFrames.push(response);
+      else this.listener.frame(response);
     });
     session.on('Network.webSocketClosed', ({ requestId }) => {
       if (this.webcastSockets.delete(requestId) && this.webcastSockets.size === 0) this.lost(SOCKET_LOST);
@@ -184,9 +204,7 @@ export class LivePage {
     );
   }
 
-  /** Only now, so that it can never be what makes a connect fail. */
-  private async settle(page: Page, session: CDPSession): Promise<void> {
-    if (this.source !== 'app-chrome') return;
+  private async quieten(page: Page, session: CDPSession): Promise<void> {
     if (docCongTac('chrome_hidden', true)) await hideChrome(this.launcher, session);
     await trimBrowserLoad(page);
   }
@@ -196,11 +214,7 @@ export class LivePage {
   }
 
   private watchForLoss(page: Page): void {
-    // What went away while the window was being hidden has been reported to nobody yet.
-    if (!this.browser?.isConnected()) throw new Error(CHROME_CLOSED);
-    if (page.isClosed()) throw new Error(TAB_CLOSED);
-    if (this.webcastSockets.size === 0) throw new Error(SOCKET_LOST);
-    this.browser.on('disconnected', () => this.lost(CHROME_CLOSED));
+    this.browser?.on('disconnected', () => this.lost(CHROME_CLOSED));
     page.on('close', () => setTimeout(() => this.lost(TAB_CLOSED), PAGE_CLOSE_GRACE_MS));
     page.on('crash', () => this.lost('Tab đọc TikTok bị sập'));
     this.lucTinCuoi = Date.now();

@@ -16,7 +16,7 @@ const LONGEST_LINE_IN_LOG = 200;
 
 const OVERTAKEN = 'Lần kết nối này đã dừng vì có thao tác mới hơn.';
 
-type Page = Pick<LivePage, 'open' | 'close' | 'dataBlocks' | 'source'>;
+type Page = Pick<LivePage, 'open' | 'startFrames' | 'settle' | 'close' | 'dataBlocks' | 'source'>;
 
 export interface ReaderOptions {
   launcher?: ChromeLauncher;
@@ -81,6 +81,9 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
       throw failure;
     }
     this.afterConnect(page, username);
+    const { chromeHidden } = this.getStatus();
+    await page.settle();
+    if (this.getStatus().chromeHidden !== chromeHidden) this.announce('status', this.getStatus());
   }
 
   /** The user's own wish: stops everything, the app's Chrome included. */
@@ -183,6 +186,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     this.endWatch();
     this.setStatus('connected');
     this.announce('session-start');
+    page.startFrames();
     page.dataBlocks(['SIGI_STATE', '__UNIVERSAL_DATA_FOR_REHYDRATION__']).then(
       texts => this.messages.docChuPhongTuTrang(username, texts),
       () => {}, // the room's owner also comes with the gifts

@@ -28,6 +28,8 @@ function readerOf(outcome: Error | null | Promise<null>) {
         const failure = await room.outcome;
         if (failure) throw failure;
       },
+      startFrames: () => {},
+      settle: async () => {},
       close: async () => {},
       dataBlocks: async () => [],
     }),

@@ -5,7 +5,8 @@ import { join } from 'node:path';
 import { after, beforeEach, mock, test } from 'node:test';
 import { chromium } from 'playwright-core';
 import type { LiveEvent } from '../../../app/types/live.ts';
-import { GIFTS, startLiveRoom } from '../../stand-ins/live-room.ts';
+import { GIFTS, LAN, startLiveRoom } from '../../stand-ins/live-room.ts';
+import { gift } from '../../stand-ins/webcast-frames.ts';
 import { openApi } from '../../support/api-bench.ts';
 import { dataRoot } from '../../support/data-folder.ts';
 import { Stage } from '../../support/engine-stage.ts';
@@ -51,24 +52,32 @@ beforeEach(async () => {
 
 const gifts: LiveEvent[] = [];
 reader.on('event', event => gifts.push(event));
+let giftsBeforeSession = 0;
+reader.on('session-start', () => {
+  giftsBeforeSession = gifts.length;
+});
 
 test('a real Chrome reads the room, and comes back by itself when the socket breaks', async () => {
+  room.welcome = [gift(LAN, GIFTS.heartMe)];
   const { status, data } = await call('POST /api/connection/connect', { username: ' @lan ' });
   assert.deepEqual(
     [status, data.status, data.username, data.browserSource],
     [200, 'connected', 'lan', 'app-chrome'],
   );
+  room.welcome = [];
   room.sendGift(GIFTS.rose, 3);
-  await until(() => gifts.length === 1);
+  await until(() => gifts.length === 2);
+  assert.equal(giftsBeforeSession, 0, 'a new session clears what came before it');
 
   room.dropSocket();
   await until(() => reader.getStatus().status === 'reconnecting');
   await until(() => reader.getStatus().status === 'connected');
   room.sendGift(GIFTS.galaxy);
-  await until(() => gifts.length === 2);
+  await until(() => gifts.length === 3);
   assert.deepEqual(
     gifts.map(({ type, user, meta }) => [type, user, meta.giftId, meta.repeatCount]),
     [
+      ['gift', 'Lan', '7934', 1],
       ['gift', 'Lan', '5655', 3],
       ['gift', 'Lan', '11046', 1],
     ],
