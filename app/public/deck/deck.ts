@@ -3,7 +3,7 @@ import { onReconnect } from '../shared/lib/channel.ts';
 import { byId } from '../shared/lib/dom.ts';
 import { startOverlays } from './page/overlays.ts';
 import { startPlaybackLog } from './page/playback-log.ts';
-import { startTileGrid } from './page/tile-grid.ts';
+import { startTileCards } from './page/tile-card.ts';
 
 const withIcon = (id: string, icon: string, text: string): HTMLElement => {
   const button = byId(id);
@@ -12,7 +12,7 @@ const withIcon = (id: string, icon: string, text: string): HTMLElement => {
 };
 
 const loadOverlays = startOverlays(byId('ds-overlay'), withIcon('them-overlay', 'plus', 'Thêm overlay'));
-startTileGrid(byId('deck-grid'));
+startTileCards(byId('deck-grid'));
 startPlaybackLog(byId('nhat-ky'), byId('nhat-ky-trong'));
 
 void globalThis.SoundBoard?.init({

@@ -1,0 +1,38 @@
+import { el } from '../../shared/lib/dom.ts';
+import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
+import type { DeckTile } from '../model/state.ts';
+import type { VideoTile } from './video-tile.ts';
+
+/** Keeps a grid in step with the deck. Gives its last tile, the "+" that adds one. */
+export function startTileGrid(grid: HTMLElement, newTile: (slot: DeckTile) => VideoTile): HTMLElement {
+  const tiles = new Map<HTMLElement, VideoTile>();
+  const add = el(
+    'button',
+    {
+      type: 'button',
+      className: 'tile-add',
+      title: 'Thêm ô',
+      attrs: { 'aria-label': 'Thêm ô' },
+      onclick: () => void Deck.createSlot(),
+    },
+    '+',
+  );
+  const view: GridView<DeckTile> = {
+    cells: new Map(),
+    tao(slot) {
+      const tile = newTile(slot);
+      tiles.set(tile.element, tile);
+      return tile.element;
+    },
+    va: (cell, slot) => tiles.get(cell)?.update(slot),
+    bo: cell => tiles.delete(cell),
+    cuoi: add,
+  };
+
+  Deck.on('slots', () => vaLuoi(grid, Deck.state.slots, view));
+  Deck.on('slot', slot => tiles.get(view.cells.get(slot.id)!)?.update(slot));
+  Deck.on('playing', () => {
+    for (const tile of tiles.values()) tile.mark();
+  });
+  return add;
+}
