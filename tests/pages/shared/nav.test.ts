@@ -1,9 +1,10 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import { dongKetNoi } from '../../../app/public/shared/lib/reader-status.ts';
 import { chuVaiTro } from '../../../app/public/shared/lib/sidebar/cloud-account.ts';
 import { dangMo, NAV_ITEMS } from '../../../app/public/shared/lib/sidebar/nav-items.ts';
 import { cauGanPartner, cauNhanTien } from '../../../app/public/shared/lib/sidebar/partner-notices.ts';
-import { chuTaiKhoan, dongKetNoi } from '../../../app/public/shared/lib/sidebar/tiktok-account.ts';
+import { chuTaiKhoan } from '../../../app/public/shared/lib/sidebar/tiktok-account.ts';
 
 test('which main row a path lights', () => {
   const paths = {

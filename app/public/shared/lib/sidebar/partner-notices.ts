@@ -1,6 +1,7 @@
 // Two notices for partner accounts: missing payout details, and what came of an install ticket.
 import { goiApi } from '../api.ts';
-import { docNho, ghiNho, kit } from './kit.ts';
+import { docNho, ghiNho } from '../page-memory.ts';
+import { kit } from './kit.ts';
 import { khopDuong } from './nav-items.ts';
 
 interface Payout {

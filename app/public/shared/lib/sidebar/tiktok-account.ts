@@ -1,27 +1,13 @@
-import type { ReaderStatus, ReaderStatusName, TikTokAccountState } from '../../../../types/live.ts';
+import type { TikTokAccountState } from '../../../../types/live.ts';
 import { goiApi } from '../api.ts';
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
+import { dongKetNoi, type StatusLine } from '../reader-status.ts';
 import { kit } from './kit.ts';
 
-const STATUS_TEXT: Record<ReaderStatusName, string> = {
-  idle: 'Chưa kết nối',
-  connecting: 'Đang kết nối…',
-  connected: 'Đang LIVE',
-  reconnecting: 'Đang kết nối lại…',
-  waiting: 'Đang chờ lên sóng',
-  disconnected: 'Đã ngắt kết nối',
-  error: 'Lỗi kết nối — xem Phát Video Tự Động',
-};
+const ERROR_TEXT = 'Lỗi kết nối — xem Phát Video Tự Động';
 
-type Status = Partial<Pick<ReaderStatus, 'status' | 'username'>>;
 type Account = TikTokAccountState | null | undefined;
-
-/** "Đang LIVE @linh" */
-export function dongKetNoi({ status, username }: Status): string {
-  const text = STATUS_TEXT[status ?? 'idle'] ?? STATUS_TEXT.idle;
-  return username ? `${text} @${username}` : text;
-}
 
 /** The name in the strip and the line of its tooltip that speaks of the account. */
 export function chuTaiKhoan(account: Account): { name: string; line: string } {
@@ -39,7 +25,7 @@ export function chuTaiKhoan(account: Account): { name: string; line: string } {
 export interface AccountStrip {
   element: HTMLElement;
   paintAccount(account: Account): void;
-  paintConnection(status: Status | null | undefined): void;
+  paintConnection(status: StatusLine | null | undefined): void;
 }
 
 export function accountStrip(): AccountStrip {
@@ -67,10 +53,10 @@ export function accountStrip(): AccountStrip {
     paintTooltip();
   }
 
-  function paintConnection(status: Status | null | undefined): void {
+  function paintConnection(status: StatusLine | null | undefined): void {
     const live = status?.status === 'connected' || status?.status === 'reconnecting';
     element.classList.toggle('dang-live', live);
-    lines.connection = dongKetNoi(status ?? {});
+    lines.connection = dongKetNoi(status ?? {}, ERROR_TEXT);
     paintTooltip();
   }
 
