@@ -21,6 +21,8 @@ const ANSWER_LIMIT_MS = 800;
 const START_LIMIT_MS = 20_000;
 const START_CHECK_MS = 300;
 const EXIT_LIMIT_MS = 5000;
+/** For a Chrome that answered before: the machine may be busy streaming. */
+const SLOW_ANSWER_MS = 5000;
 
 const NO_CHROME =
   'Không tìm thấy Google Chrome trên máy. Cài Chrome, hoặc đặt biến môi trường CHROME_PATH trỏ tới file chạy của Chrome.';
@@ -75,6 +77,16 @@ interface System {
 
 const isRunning = (child: ChildProcess): boolean => child.exitCode === null && child.signalCode === null;
 
+/** A Chrome that hangs does not hear the polite signal. */
+async function untilGone(child: ChildProcess): Promise<void> {
+  const gone = once(child, 'exit').catch(() => {});
+  const limit = () => sleep(EXIT_LIMIT_MS, undefined, { ref: false });
+  await Promise.race([gone, limit()]);
+  if (!isRunning(child)) return;
+  child.kill('SIGKILL');
+  await Promise.race([gone, limit()]);
+}
+
 export class ChromeLauncher {
   port = DEFAULT_PORT;
   /** Whether the app's Chrome is out of sight, as far as anyone knows. */
@@ -121,7 +133,9 @@ export class ChromeLauncher {
 
   private async startUnlessRunning({ port = DEFAULT_PORT, hidden = true, url }: ChromeStart, stops: number) {
     this.port = port;
-    if (await this.answers(port)) return { started: false, owned: this.owns, port };
+    if ((await this.answers(port)) || (await this.ownAnswersLate(port))) {
+      return { started: false, owned: this.owns, port };
+    }
     const path = findChrome();
     if (!path) throw new Error(NO_CHROME);
     ensureDir(PROFILE_DIR);
@@ -136,6 +150,14 @@ export class ChromeLauncher {
     this.hidden = hidden;
     if (hidden) await this.tryHideApp();
     return { started: true, owned: true, port };
+  }
+
+  /** A Chrome of ours that hangs is ended, since it holds the profile that the next one needs. */
+  private async ownAnswersLate(port: number): Promise<boolean> {
+    if (!this.child || !this.owns) return false;
+    if (await this.waitForCdp(this.child, port, SLOW_ANSWER_MS)) return true;
+    await this.endProcess();
+    return false;
   }
 
   private async spawnChrome(path: string, args: string[], hidden: boolean): Promise<ChildProcess> {
@@ -201,14 +223,20 @@ export class ChromeLauncher {
   /** Stops the Chrome that this launcher started. It works at once, so that it serves at process exit too. */
   stop(): void {
     this.stops++;
+    void this.endProcess();
+  }
+
+  /** Sends the signal before it returns; resolves when the process is gone. */
+  private endProcess(): Promise<unknown> {
     const { child, pid } = this;
     this.child = null;
     this.hidden = false;
-    if (!child || !isRunning(child)) return;
-    this.leaving = Promise.race([once(child, 'exit'), sleep(EXIT_LIMIT_MS, null, { ref: false })]);
+    if (!child || !isRunning(child)) return this.leaving;
+    this.leaving = untilGone(child);
     // Without its whole tree killed, Chrome's helpers keep the profile locked and the next start fails.
     if (this.platform === 'win32' && pid) void this.run('taskkill', ['/pid', String(pid), '/T', '/F']);
     else child.kill('SIGTERM');
+    return this.leaving;
   }
 
   status(): Pick<ConnectionInfo['chrome'], 'chromePath' | 'owned' | 'hidden' | 'port' | 'profileDir'> {

@@ -17,6 +17,7 @@ const IM_LANG_TOI_DA_MS = 90_000;
 const CANH_IM_MOI_MS = 15_000;
 /** A hung page answers no script; the room's messages come all the same. */
 const SETTLE_LIMIT_MS = 15_000;
+const CLOSE_LIMIT_MS = 3000;
 /** Quitting Chrome closes the tab first; the grace lets the better reason win. */
 const PAGE_CLOSE_GRACE_MS = 300;
 
@@ -112,8 +113,12 @@ export class LivePage {
     this.source = null;
     const { page, browser } = this;
     this.page = this.browser = null;
-    await page?.close().catch(() => {});
-    await browser?.close().catch(() => {});
+    const closed = async () => {
+      await page?.close().catch(() => {});
+      await browser?.close().catch(() => {});
+    };
+    // A Chrome that hangs must not hold up the retry that replaces it.
+    await Promise.race([closed(), sleep(CLOSE_LIMIT_MS, undefined, { ref: false })]);
   }
 
   /** The texts of the page's elements with these ids, "" for a missing one. */

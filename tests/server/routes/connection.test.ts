@@ -92,6 +92,27 @@ test('a real Chrome reads the room, and comes back by itself when the socket bre
   assert.equal(await chromeLauncher.answers(), false);
 });
 
+test('a crashed tab and a Chrome that hangs are replaced', async () => {
+  await call('POST /api/connection/connect', { username: 'lan' });
+  const other = await chromium.connectOverCDP(`http://127.0.0.1:${process.env['CDP_PORT']}`);
+  const tab = other
+    .contexts()[0]
+    ?.pages()
+    .find(page => page.url().includes('/live'));
+  assert.ok(tab);
+  const lines: (string | null)[] = [];
+  reader.on('status', ({ error }) => lines.push(error));
+  const session = await tab.context().newCDPSession(tab);
+  session.send('Page.crash').catch(() => {}); // nobody is left to answer
+  await until(() => lines.length > 2 && reader.getStatus().status === 'connected');
+  assert.match(lines[0] ?? '', /^Tab đọc TikTok bị sập/);
+  await other.close();
+
+  process.kill(chromeLauncher.pid ?? 0, 'SIGSTOP');
+  const { data } = await call('POST /api/connection/connect', { username: 'lan' });
+  assert.equal(data.status, 'connected', data.error);
+});
+
 test('a refused or expired login is told at once, and TikTok is left in peace', async () => {
   settings.set('auto_watch', '1');
   for (const [obstacle, message] of [
