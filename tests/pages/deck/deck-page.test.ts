@@ -1,10 +1,10 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
+import { writeFileSync } from 'node:fs';
 import { after, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { uploadPath } from '../../../app/server/core/upload.ts';
 import { deckSlots, overlayChannels, videos } from '../../../app/server/store/index.ts';
-import { makeClip } from '../../support/clips.ts';
 import { openDeckBench } from '../../support/deck-bench.ts';
 import { until } from '../../support/until.ts';
 
@@ -12,9 +12,8 @@ const bench = await openDeckBench();
 after(() => bench.close());
 
 const clip = videos.create({ filename: 'a.webm', original_name: 'Pháo hoa.webm' });
-makeClip(uploadPath('a.webm'));
 const other = videos.create({ filename: 'b.webm', original_name: 'Ngôi sao.webm' });
-makeClip(uploadPath('b.webm'), { width: 320, height: 320 });
+writeFileSync(uploadPath('b.webm'), 'a clip that no browser plays, which is all the same to the deck');
 
 beforeEach(() => {
   for (const { id } of overlayChannels.listByKind('deck')) bench.engine.stop(id);
@@ -74,6 +73,7 @@ test('a long touch opens the menu without pressing the tile, a short one presses
   const { id } = newTile();
   const page = await bench.browser.newPage({ viewport: { width: 420, height: 800 }, hasTouch: true });
   await page.goto(`${bench.url}/deck/index.html`);
+  await tileAt(page, 0).tap({ trial: true }); // until the page has settled
   const { x, y, width } = (await tileAt(page, 0).boundingBox())!;
   const touch = await page.context().newCDPSession(page);
   await touch.send('Input.dispatchTouchEvent', {

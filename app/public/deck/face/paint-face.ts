@@ -17,7 +17,7 @@ export function paintFace(face: HTMLElement, slot: DeckSlot): void {
 function paintPicture(face: HTMLElement, slot: DeckSlot): void {
   const loading = el('span', { className: 'tile-loading' });
   const img = el('img', { className: `tile-img ${cropClassFor(slot)}`, draggable: false, alt: '' });
-  if (slot.thumbnail_crop === 'auto') img.addEventListener('load', () => khungTuDong(img), { once: true });
+  if (slot.thumbnail_crop === 'auto') fitOnceLoaded(img);
   face.append(loading, img, el('span', { className: 'tile-hover' }));
   void Thumbs.get(slot.video_filename, percentFor(slot)).then(url => {
     // painted anew meanwhile, for another clip or another frame
@@ -25,4 +25,14 @@ function paintPicture(face: HTMLElement, slot: DeckSlot): void {
     if (url) img.src = url;
     loading.remove();
   });
+}
+
+/** Unseen until then, or the figure would jump. */
+function fitOnceLoaded(img: HTMLImageElement): void {
+  img.style.visibility = 'hidden';
+  const fit = () => {
+    khungTuDong(img);
+    img.style.visibility = '';
+  };
+  img.addEventListener('load', fit, { once: true });
 }
