@@ -60,5 +60,5 @@ test('what is no set-up file is refused before anything changes', async () => {
   await toast(page, 'File không phải JSON hợp lệ.').waitFor();
   await choose('khác.json', Buffer.from('{"app":"Khác"}'));
   await toast(page, 'File này không phải cài đặt của Velmora.').waitFor();
-  assert.equal(await page.getByRole('alertdialog').count(), 0);
+  assert.equal(await page.getByRole('dialog').count(), 0);
 });

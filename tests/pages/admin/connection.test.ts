@@ -41,7 +41,7 @@ test('an overlay is named in the page; Enter on "Huỷ" creates none', async () 
   assert.equal(await address.inputValue(), `${bench.url}/morvantine/hieuung2.live`);
 
   await rows().nth(1).getByRole('button', { name: 'Xoá' }).click();
-  await page.getByRole('alertdialog').getByText('Xoá', { exact: true }).click();
+  await page.getByRole('dialog').getByText('Xoá', { exact: true }).click();
   await until(async () => (await rows().count()) === 1);
 });
 

@@ -44,15 +44,10 @@ test('several clips come in at once; what is no clip, or is there already, is to
   const report = await toast(page, '1 file bị bỏ qua vì không phải video.').innerText();
   assert.match(report, /Bản sao\.webm → đã có “Sư tử\.webm”$/);
   assert.equal(await tiles().count(), 2);
-  await tiles().first().locator('img').waitFor();
+  await tiles().first().locator('img[src^=blob]').waitFor();
 });
 
 test('a clip keeps its place in the rule form when the library changes', async () => {
-  await page.evaluate(() => {
-    if (document.getElementById('rule-video-id')) return;
-    document.body.append(Object.assign(document.createElement('select'), { id: 'rule-video-id' }));
-  });
-  await page.evaluate('renderVideoOptions()');
   const chosen = await page.evaluate(() => {
     const select = document.querySelector<HTMLSelectElement>('#rule-video-id')!;
     select.selectedIndex = 1;

@@ -143,7 +143,7 @@ test('what the server refuses is said in its words, and the form stays as it is'
   await save();
   assert.equal((await rules())[0]?.event_value, '100-');
   await row('từ 100').getByLabel('Xoá').click();
-  await page.getByRole('alertdialog').getByText('Xoá', { exact: true }).click();
+  await page.getByRole('dialog').getByText('Xoá', { exact: true }).click();
   await row('từ 100').waitFor({ state: 'detached' });
 });
 
