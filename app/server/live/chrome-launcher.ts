@@ -20,9 +20,8 @@ export const DEFAULT_PORT = Number(process.env['CDP_PORT']) || 9222;
 const ANSWER_LIMIT_MS = 800;
 const START_LIMIT_MS = 20_000;
 const START_CHECK_MS = 300;
-const EXIT_LIMIT_MS = 5000;
-/** For a Chrome that answered before: the machine may be busy streaming. */
-const SLOW_ANSWER_MS = 5000;
+/** How long our own Chrome may take to answer or to go: the machine may be busy streaming. */
+const PATIENCE_MS = 5000;
 
 const NO_CHROME =
   'Không tìm thấy Google Chrome trên máy. Cài Chrome, hoặc đặt biến môi trường CHROME_PATH trỏ tới file chạy của Chrome.';
@@ -73,14 +72,15 @@ export interface ChromeStart {
 interface System {
   platform?: NodeJS.Platform;
   run?: CommandRunner;
+  patienceMs?: number;
 }
 
 const isRunning = (child: ChildProcess): boolean => child.exitCode === null && child.signalCode === null;
 
 /** A Chrome that hangs does not hear the polite signal. */
-async function untilGone(child: ChildProcess): Promise<void> {
+async function untilGone(child: ChildProcess, patienceMs: number): Promise<void> {
   const gone = once(child, 'exit').catch(() => {});
-  const limit = () => sleep(EXIT_LIMIT_MS, undefined, { ref: false });
+  const limit = () => sleep(patienceMs, undefined, { ref: false });
   await Promise.race([gone, limit()]);
   if (!isRunning(child)) return;
   child.kill('SIGKILL');
@@ -96,16 +96,18 @@ export class ChromeLauncher {
   private readonly platform: NodeJS.Platform;
   private readonly run: CommandRunner;
   private readonly windows: AppWindows;
+  private readonly patienceMs: number;
   /** Settles when the last ensure() has ended: two at a time would start two rivals for one profile. */
   private starting: Promise<unknown> = Promise.resolve();
   /** Settles when the last Chrome that was stopped is gone; until then its port still answers. */
   private leaving: Promise<unknown> = Promise.resolve();
   private stops = 0;
 
-  constructor({ platform = process.platform, run = chayLenh }: System = {}) {
+  constructor({ platform = process.platform, run = chayLenh, patienceMs = PATIENCE_MS }: System = {}) {
     this.platform = platform;
     this.run = run;
     this.windows = new AppWindows(platform, run);
+    this.patienceMs = patienceMs;
   }
 
   /** True for a Chrome that this launcher started and that still runs; only such a one is hidden or stopped. */
@@ -155,7 +157,7 @@ export class ChromeLauncher {
   /** A Chrome of ours that hangs is ended, since it holds the profile that the next one needs. */
   private async ownAnswersLate(port: number): Promise<boolean> {
     if (!this.child || !this.owns) return false;
-    if (await this.waitForCdp(this.child, port, SLOW_ANSWER_MS)) return true;
+    if (await this.waitForCdp(this.child, port, this.patienceMs)) return true;
     await this.endProcess();
     return false;
   }
@@ -232,7 +234,7 @@ export class ChromeLauncher {
     this.child = null;
     this.hidden = false;
     if (!child || !isRunning(child)) return this.leaving;
-    this.leaving = untilGone(child);
+    this.leaving = untilGone(child, this.patienceMs);
     // Without its whole tree killed, Chrome's helpers keep the profile locked and the next start fails.
     if (this.platform === 'win32' && pid) void this.run('taskkill', ['/pid', String(pid), '/T', '/F']);
     else child.kill('SIGTERM');

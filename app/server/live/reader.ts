@@ -71,12 +71,11 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     this.setStatus('connecting');
     await this.closePage(previous);
     const failure = await this.open(page, username);
-    if (this.page !== page) {
-      await page.close(); // also what it opened after it had been closed
-      throw new Error(OVERTAKEN);
-    }
+    // An overtaken page is closed once more, for what it opened after its first end.
+    if (failure || this.page !== page) await page.close();
+    if (this.page !== page) throw new Error(OVERTAKEN);
     if (failure) {
-      await this.teardownBrowser();
+      this.page = null;
       this.afterFailure(failure);
       throw failure;
     }

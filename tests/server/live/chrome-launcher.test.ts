@@ -41,6 +41,19 @@ test('one Chrome is started, however often it is asked for, and stopped at once'
   assert.ok(await cdpVersion(launcher.port), 'a Chrome of somebody else is never stopped');
 });
 
+test('a Chrome that hangs is replaced', async () => {
+  launcher.stop();
+  const impatient = new ChromeLauncher({ patienceMs: 500 });
+  await launcher.answers();
+  await impatient.ensure();
+  const hung = impatient.pid ?? 0;
+  process.kill(hung, 'SIGSTOP');
+  assert.equal((await impatient.ensure()).started, true);
+  assert.throws(() => process.kill(hung, 0), 'the old process is gone');
+  impatient.stop();
+  await impatient.answers();
+});
+
 test('a Chrome that cannot start or ends at once is reported, and the next start works', async () => {
   launcher.stop();
   const script = join(dataRoot, 'chrome');

@@ -18,7 +18,12 @@ beforeEach(() => {
 
 /** A reader whose LIVE page opens as `outcome` says: null for a running LIVE, or a promise of that. */
 function readerOf(outcome: Error | null | Promise<null>) {
-  const room = { outcome, opened: [] as string[], page: null as LivePageListener | null };
+  const room = {
+    outcome,
+    opened: [] as string[],
+    page: null as LivePageListener | null,
+    closing: Promise.resolve(),
+  };
   const reader = new BrowserConnectionManager({
     createPage: listener => ({
       source: null,
@@ -30,7 +35,7 @@ function readerOf(outcome: Error | null | Promise<null>) {
       },
       startFrames: () => {},
       settle: async () => {},
-      close: async () => {},
+      close: () => room.closing,
       dataBlocks: async () => [],
     }),
   });
@@ -128,10 +133,16 @@ test('an attempt that was overtaken changes nothing any more', async () => {
   await first;
   assert.deepEqual([lines.at(-1), reader.getStatus().username], ['connected', 'minh']);
 
-  room.outcome = new Promise(() => {});
-  void reader.connect('lan').catch(() => {});
-  await settle();
+  // The user gives up while the failed attempt is still being cleared away.
   await reader.disconnect();
+  const closing = Promise.withResolvers<void>();
+  room.closing = closing.promise;
+  room.outcome = NOT_LIVE;
+  const failing = assert.rejects(reader.connect('lan'));
+  await settle();
+  const stopped = reader.disconnect();
+  closing.resolve();
+  await Promise.all([failing, stopped]);
   await pass(600_000);
   assert.deepEqual([lines.at(-1), room.opened.length], ['idle', 3]);
 });
