@@ -3,6 +3,7 @@ import assert from 'node:assert/strict';
 import { writeFileSync } from 'node:fs';
 import { after, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
+import type {} from '../../../app/public/shared/thumbs.ts';
 import { uploadPath } from '../../../app/server/core/upload.ts';
 import { deckSlots, overlayChannels, videos } from '../../../app/server/store/index.ts';
 import { openDeckBench } from '../../support/deck-bench.ts';
@@ -102,10 +103,12 @@ test('dragging one tile onto another swaps them and presses neither', async () =
 test('an empty tile takes a clip of the library, or a new one from this computer', async () => {
   const { id } = newTile({ video_id: null });
   const page = await openPage();
+  await page.evaluate(() => Object.assign(Thumbs, { get: async () => '/shared/logo.png' }));
   await tileAt(page, 0).click();
   const picker = page.getByRole('dialog', { name: 'Đổi video cho ô' });
   await picker.getByLabel('Tìm video theo tên').fill('PHÁO');
   assert.equal(await picker.locator('.cv-o').count(), 1);
+  await picker.locator('.cv-anh > .tile-img[src]').waitFor();
   await picker.getByRole('button', { name: 'Pháo hoa.webm' }).click();
   await picker.waitFor({ state: 'detached' });
   assert.equal(deckSlots.get(id)?.video_id, clip.id);

@@ -85,7 +85,7 @@ function cellOf({ filename }: LibraryVideo, isInUse: boolean): HTMLButtonElement
 
 async function showPicture(cell: HTMLElement): Promise<void> {
   const url = await Thumbs.get(cell.dataset['filename'], THUMB_AT);
-  const img = cell.querySelector('img')!;
+  const img = cell.querySelector<HTMLImageElement>('.tile-img')!;
   if (!img.isConnected) return;
   if (url) {
     img.onload = () => Deck.khungTuDong(img);
