@@ -1,0 +1,71 @@
+// The main road with real parts at every step: a clip is uploaded, a rule made, the overlay page opened as OBS
+// does, and a gift given in a LIVE room that a real Chromium reads.
+import assert from 'node:assert/strict';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { after, before, test } from 'node:test';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { findProgram } from '../../scripts/programs.ts';
+import { GIFTS, LAN, type LiveRoom, startLiveRoom } from '../stand-ins/live-room.ts';
+import { gift } from '../stand-ins/webcast-frames.ts';
+import { makeClip } from '../support/clips.ts';
+import { RunningServer } from '../support/running-server.ts';
+import { until } from '../support/until.ts';
+
+let room: LiveRoom;
+let server: RunningServer;
+let browser: Browser;
+
+before(async () => {
+  room = await startLiveRoom();
+  server = await RunningServer.start({ CHROME_PATH: room.chromePath });
+  browser = await chromium.launch({ executablePath: findProgram('chromium') ?? '' });
+});
+after(async () => {
+  await browser?.close();
+  await server?.stop();
+  await room?.stop();
+});
+
+async function upload(name: string, seconds: number): Promise<number> {
+  const path = makeClip(join(server.root, name), { seconds, width: 180, height: 320 });
+  const form = new FormData();
+  form.append('video', new Blob([readFileSync(path)], { type: 'video/webm' }), name);
+  const reply = await fetch(`${server.url}/api/videos`, { method: 'POST', body: form });
+  assert.equal(reply.status, 201, await reply.clone().text());
+  return (await reply.json()).id;
+}
+
+const clipOnScreen = (page: Page): Promise<string> =>
+  page.evaluate(() => {
+    const player = document.querySelector<HTMLVideoElement>('#player.visible');
+    return player ? `${player.currentTime > 0 ? 'plays' : 'stands'} ${player.src}` : 'nothing';
+  });
+
+test('a gift shows its clip at the first press, each further one follows, and the picture ends empty', async () => {
+  const video_id = await upload('pháo hoa.webm', 1);
+  const rule = { event_type: 'gift', event_value: 'Rose', hanh_dong: 'video', video_id, repeat_combo: true };
+  assert.equal((await server.request('/api/triggers', { name: 'Hoa hồng', ...rule })).status, 201);
+
+  const overlay = await browser.newPage({ userAgent: 'Chrome/103.0 OBS/30.1' });
+  await overlay.goto(`${server.url}/morvantine/hieuung1.live`);
+  const started: number[] = [];
+  server.connect().on('playback-activity', clip => started.push(clip.playId));
+
+  const connected = await server.request('/api/connection/connect', { username: 'idol' });
+  assert.equal(connected.status, 200, await connected.text());
+
+  // Two presses of a streak, whose end message comes only much later.
+  room.send(gift(LAN, GIFTS.rose, { count: 1, groupId: 77 }));
+  await until(async () => (await clipOnScreen(overlay)).startsWith('plays'));
+  room.send(gift(LAN, GIFTS.rose, { count: 2, groupId: 77 }));
+  await until(() => started.length === 2);
+  room.send(gift(LAN, GIFTS.rose, { count: 2, groupId: 77, end: true }));
+  const log = await until(async () => {
+    const { entries } = await (await server.request('/api/controls/gift-log')).json();
+    return entries.length > 0 && entries;
+  });
+  assert.deepEqual([log.length, log[0].user, log[0].count], [1, 'Lan', 2]);
+  await until(async () => (await clipOnScreen(overlay)) === 'nothing');
+  assert.deepEqual(started, [1, 2]);
+});
