@@ -24,7 +24,7 @@ export function askInLayer<Answer>(
     };
     const { dialog, onEnter } = build(answer);
     dialog.classList.add('dialog', 'fade-in');
-    if (!dialog.hasAttribute('role')) dialog.setAttribute('role', 'dialog');
+    dialog.setAttribute('role', 'dialog');
     dialog.setAttribute('aria-modal', 'true');
     const layer = el('div', { className: 'vzl-lop-mo' }, dialog);
     const onKey = (event: KeyboardEvent) => {

@@ -11,7 +11,7 @@ export async function hoiDialog(chu: unknown, nutOk = 'Đồng ý', nguyHiem = f
     confirm.onclick = () => answer(true);
     const dialog = el(
       'div',
-      { className: 'card', attrs: { role: 'alertdialog', 'aria-label': String(chu) } },
+      { className: 'card', attrs: { 'aria-label': String(chu) } },
       el('p', { className: 'dialog-text' }, String(chu)),
       el('div', { className: 'dialog-actions' }, cancel, confirm),
     );
