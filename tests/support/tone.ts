@@ -1,5 +1,5 @@
 /** A WAV file with a quiet tone. */
-export function toneWav(seconds: number): Buffer {
+export function toneWav(seconds: number): Buffer<ArrayBuffer> {
   const rate = 8000;
   const samples = Buffer.from(Array.from({ length: rate * seconds }, (_, i) => 128 + 40 * Math.sin(i / 3)));
   const header = Buffer.alloc(44);

@@ -5,8 +5,8 @@ import { startOverlays } from './page/overlays.ts';
 import { startPlaybackLog } from './page/playback-log.ts';
 import { startTileCards } from './page/tile-card.ts';
 
-const withIcon = (id: string, icon: string, text: string): HTMLElement => {
-  const button = byId(id);
+const withIcon = (id: string, icon: string, text: string): HTMLButtonElement => {
+  const button = byId<HTMLButtonElement>(id);
   button.innerHTML = `${vzlIcon(icon, 'vzl-icon--xs')} ${text}`;
   return button;
 };

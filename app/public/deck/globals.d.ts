@@ -1,17 +1,6 @@
 // Page globals of the deck's scripts, by script.
 import type { DeckTile } from './model/state.ts';
 
-/** The elements in which a page shows the sound board. */
-interface SoundBoardOptions {
-  grid: HTMLElement;
-  /** Shown only while the board has no tile. */
-  empty?: HTMLElement;
-  stopAllBtn?: HTMLElement;
-  nhacBtn?: HTMLElement;
-  /** The music button carries a text beside its icon. */
-  nhacCoChu?: boolean;
-}
-
 declare global {
   // deck-core
   var Deck: typeof import('./deck-core.ts').deck;
@@ -25,5 +14,5 @@ declare global {
   var ChonVideo: { mo(slot: DeckTile): void; dong(): void } | undefined;
 
   // sound-board
-  var SoundBoard: { init(options: SoundBoardOptions): Promise<void> } | undefined;
+  var SoundBoard: typeof import('./sound-board.ts').soundBoard | undefined;
 }

@@ -1,23 +1,35 @@
 import { el } from '../../shared/lib/dom.ts';
-import type { DeckTile } from '../model/state.ts';
 
-/** Where the tile plays. The list is read again: an overlay may have come since the page was opened. */
-export function overlayField(slot: DeckTile, choose: (channelId: number) => void): HTMLElement {
+interface OverlayFieldTexts {
+  title: string;
+  /** The entry for no overlay; it can be chosen only where a tile may do without. */
+  none: string;
+  isOptional: boolean;
+  nameOf: (slug: string) => string;
+}
+
+/** Where a tile plays. The list is read again: an overlay may have come since the page was opened. */
+export function overlayField(
+  channelId: number | null,
+  { title, none, isOptional, nameOf }: OverlayFieldTexts,
+  choose: (channelId: number | null) => void,
+): HTMLElement {
   const list = el('select', { className: 'input input-sm' });
-  const field = el('label', { className: 'field' }, el('span', {}, 'Phát ở overlay'), list);
-  let chosen = slot.channel_id;
+  const field = el('label', { className: 'field' }, el('span', {}, title), list);
+  let chosen = channelId;
   const draw = () => {
     const { channels } = Deck.state;
-    field.hidden = channels.length === 0;
+    field.hidden = !isOptional && channels.length === 0;
     const isKnown = channels.some(({ id }) => id === chosen);
     list.replaceChildren(
-      ...(isKnown ? [] : [el('option', { value: '', disabled: true }, '— chọn overlay —')]),
-      ...channels.map(({ id, slug }) => el('option', { value: String(id) }, slug)),
+      ...(isKnown && !isOptional ? [] : [el('option', { value: '', disabled: !isOptional }, none)]),
+      ...channels.map(({ id, slug }) => el('option', { value: String(id) }, nameOf(slug))),
     );
-    list.value = isKnown ? String(chosen) : '';
+    // an overlay that cannot be listed leaves the box blank: the first entry would be a lie
+    list.value = isKnown || (isOptional && chosen !== null) ? String(chosen) : '';
   };
   list.onchange = () => {
-    chosen = Number(list.value);
+    chosen = list.value ? Number(list.value) : null;
     choose(chosen);
   };
   draw();

@@ -21,6 +21,13 @@ const CROP_NAMES: [ThumbnailCrop, string][] = [
   ['contain', 'Đủ'],
 ];
 
+const OVERLAY_TEXTS = {
+  title: 'Phát ở overlay',
+  none: '— chọn overlay —',
+  isOptional: false,
+  nameOf: (slug: string) => slug,
+};
+
 type Save = (patch: Partial<DeckSlot>, delayMs?: number) => void;
 
 export function moThietLap(slot: DeckTile, id: string, x: number, y: number): void {
@@ -37,7 +44,7 @@ export function moThietLap(slot: DeckTile, id: string, x: number, y: number): vo
       attrs: { role: 'dialog', 'aria-label': 'Thiết lập ô' },
     },
     el('h3', {}, 'Thiết lập ô'),
-    overlayField(slot, channel_id => save({ channel_id })),
+    overlayField(slot.channel_id, OVERLAY_TEXTS, channel_id => save({ channel_id })),
     nameField(slot, save),
     ...lookFields(slot, save),
     volumeField(slot, save),

@@ -4,9 +4,8 @@ import { goiApi, goiApiHoacNem } from '../../shared/lib/api.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { confirmDialog } from './dialogs.ts';
 import { noteMarks } from './playback.ts';
+import { pressOnce } from './press.ts';
 import { type DeckTile, emit, state } from './state.ts';
-
-const PRESS_TIMEOUT_MS = 10_000;
 
 export async function loadVideos(): Promise<void> {
   state.videos = await goiApiHoacNem('/api/videos');
@@ -85,20 +84,9 @@ export async function deleteSlot(id: number): Promise<void> {
 
 /** The press of a tile. What is on air afterwards, the server announces. */
 export async function toggle(slotId: number): Promise<void> {
-  // A second press during the first one's request would send the opposite command.
-  if (state.pending.has(slotId)) return;
   const action = state.playing.has(slotId) ? 'stop' : 'play';
-  state.pending.add(slotId);
-  emit('playing');
-  const reply = await goiApi(`/api/deck/${slotId}/${action}`, {
-    method: 'POST',
-    fallback: 'Không thực hiện được',
-    unreachable: 'Mất kết nối tới server',
-    signal: AbortSignal.timeout(PRESS_TIMEOUT_MS),
-  });
-  if (!reply.ok) thongBao(reply.error);
-  state.pending.delete(slotId);
-  emit('playing');
+  const marks = { pending: state.pending, changed: () => emit('playing') };
+  await pressOnce(slotId, `/api/deck/${slotId}/${action}`, 'Không thực hiện được', marks);
 }
 
 export async function uploadAndAssign(slotId: number, file: File): Promise<void> {

@@ -31,3 +31,12 @@ export function luuTre<Patch extends object, Result>(
     },
   };
 }
+
+/** Runs `act` once the calls have paused for so long. */
+export function khiNgung(delayMs: number, act: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  return () => {
+    clearTimeout(timer);
+    timer = setTimeout(act, delayMs);
+  };
+}

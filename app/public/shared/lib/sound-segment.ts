@@ -1,4 +1,5 @@
 // The part of a sound file that plays, chosen on its waveform. All times are milliseconds.
+import { thaMedia } from './release-media.ts';
 
 export interface SoundSegment {
   start: number;
@@ -52,12 +53,15 @@ export function diemTrenSong(track: Element, clientX: number, length: number): n
  * The length of a sound file, 0 when the file does not tell it: a recording made in a browser often does not.
  * Rejects for a file that cannot be read.
  */
-export function doDaiTepAm(url: string): Promise<number> {
+export async function doDaiTepAm(url: string): Promise<number> {
   const audio = new Audio();
   audio.preload = 'metadata';
-  return new Promise((resolve, reject) => {
-    audio.onloadedmetadata = () => resolve(Number.isFinite(audio.duration) ? audio.duration * 1000 : 0);
+  const { duration } = await new Promise<HTMLAudioElement>((resolve, reject) => {
+    audio.onloadedmetadata = () => resolve(audio);
     audio.onerror = () => reject(new Error(`${url}: ${audio.error?.message}`));
     audio.src = url;
   });
+  // A file that is half read holds one of the few connections that the browser opens to the server.
+  thaMedia(audio);
+  return Number.isFinite(duration) ? duration * 1000 : 0;
 }

@@ -1,12 +1,20 @@
-/** Decoding takes about twenty times the file's size in memory; a larger file goes without its picture. */
+/** Decoding takes many times the file's size in memory; a larger file goes without its picture. */
 const LARGEST_FILE = 12 * 1024 * 1024;
+
+/**
+ * The page stands still while it takes over decoded sound: almost two seconds for an hour at full rate. A short
+ * file keeps its high tones, without which a chime would look silent.
+ */
+const SHORT_FILE = 1024 * 1024;
+const FULL_RATE = 48_000;
+const LOW_RATE = 8000;
 
 /**
  * The samples of a sound file's first channel, or null when the file is too large or the page has no Web
  * Audio. Throws when the file cannot be fetched or decoded.
  */
 export async function docSongAm(url: string): Promise<Float32Array | null> {
-  if (typeof AudioContext === 'undefined') return null;
+  if (typeof OfflineAudioContext === 'undefined') return null;
   const response = await fetch(url);
   if (!response.ok) throw new Error(`${url}: ${response.status}`);
   if (Number(response.headers.get('content-length')) > LARGEST_FILE) {
@@ -15,12 +23,8 @@ export async function docSongAm(url: string): Promise<Float32Array | null> {
   }
   const file = await response.arrayBuffer();
   if (file.byteLength > LARGEST_FILE) return null;
-  const context = new AudioContext();
-  try {
-    return (await context.decodeAudioData(file)).getChannelData(0);
-  } finally {
-    void context.close();
-  }
+  const context = new OfflineAudioContext(1, 1, file.byteLength > SHORT_FILE ? LOW_RATE : FULL_RATE);
+  return (await context.decodeAudioData(file)).getChannelData(0);
 }
 
 /** The loudest sample of each column, 0 to 1; looking at every `stride`-th sample is enough for a picture. */

@@ -1,0 +1,121 @@
+// The sound board as this page knows it. Only the server decides what a press does; what sounds, it announces.
+import type { MusicState, SoundsPlaying } from '../../../types/playback.ts';
+import type { SoundSlot } from '../../../types/rows.ts';
+import { goiApi } from '../../shared/lib/api.ts';
+import { pressOnce } from '../model/press.ts';
+
+/** A tile as the server lists it. */
+export type SoundTile = SoundSlot & { is_playing?: boolean; is_paused?: boolean };
+
+/** The loop is read as 0 or 1 and written as false or true. */
+export type SoundPatch = Partial<Omit<SoundSlot, 'lap'>> & { lap?: boolean };
+
+export const state = {
+  /** In the order of the grid. */
+  slots: [] as SoundTile[],
+  /** Ids that sound now; those below 0 are sounds of rules and belong to no tile. */
+  playing: new Set<number>(),
+  paused: new Set<number>(),
+  nhac: null as MusicState,
+  /** Tiles pressed in this window whose request has not returned. */
+  pending: new Set<number>(),
+};
+
+/** Tiles that a file is on its way to. */
+export const uploading = new Set<number>();
+
+let draw = () => {};
+export const drawWith = (fn: () => void): void => {
+  draw = fn;
+};
+
+let loadsSent = 0;
+let newestLoad = 0;
+let messagesHeard = 0;
+
+/** Reads the board again. When that fails, the old one stays. */
+export async function load(): Promise<void> {
+  const serial = ++loadsSent;
+  const heardBefore = messagesHeard;
+  const reply = await goiApi<{ slots?: SoundTile[]; nhac?: MusicState }>('/api/sounds');
+  if (!reply.ok || serial < newestLoad) return;
+  newestLoad = serial;
+  const { slots = [], nhac = null } = reply.data;
+  state.slots = slots;
+  state.pending.clear();
+  // Every message carries all marks: one that came meanwhile is newer than the reply, or the next one is.
+  if (messagesHeard === heardBefore) {
+    state.playing = marked(state.playing, slots, 'is_playing');
+    state.paused = marked(state.paused, slots, 'is_paused');
+    state.nhac = nhac;
+  }
+  draw();
+}
+
+/** The list tells nothing about the sounds of rules; those stay as the last message had them. */
+function marked(before: Set<number>, slots: SoundTile[], mark: 'is_playing' | 'is_paused'): Set<number> {
+  const ofRules = [...before].filter(id => id < 0);
+  return new Set([...ofRules, ...slots.filter(tile => tile[mark]).map(({ id }) => id)]);
+}
+
+export function onSoundsPlaying({ ids = [], paused = [], nhac }: Partial<SoundsPlaying>): void {
+  messagesHeard++;
+  state.playing = new Set(ids);
+  state.paused = new Set(paused);
+  state.nhac = nhac ?? null;
+  draw();
+}
+
+/** Nobody tells what has ended during a gap in the connection: the app may have been restarted. */
+export function onConnect(): void {
+  state.playing.clear();
+  state.paused.clear();
+  void load();
+}
+
+export const tileById = (id: number): SoundTile | undefined => state.slots.find(tile => tile.id === id);
+
+export const press = (id: number): Promise<void> =>
+  pressOnce(id, `/api/sounds/${id}/bam`, 'Không phát được', { pending: state.pending, changed: draw });
+
+/** Tells whether the server took the change. */
+export async function patchSound(id: number, patch: SoundPatch): Promise<boolean> {
+  const reply = await goiApi<SoundSlot>(`/api/sounds/${id}`, {
+    method: 'PUT',
+    body: patch,
+    fallback: 'Không lưu được',
+  });
+  if (reply.ok) {
+    Object.assign(tileById(id) ?? {}, reply.data);
+    draw();
+  } else if (!reply.noAnswer) thongBao(reply.error);
+  return reply.ok;
+}
+
+/** Gives the new tile's id, or null when the server made none. */
+export async function addTile(): Promise<number | null> {
+  const reply = await goiApi<SoundSlot>('/api/sounds', { method: 'POST' });
+  await load();
+  return reply.ok ? reply.data.id : null;
+}
+
+export async function deleteTile(id: number): Promise<void> {
+  if (!(await Deck.confirmDialog('Xoá ô âm thanh này?', 'Xoá'))) return;
+  await goiApi(`/api/sounds/${id}`, { method: 'DELETE' });
+  await load();
+}
+
+/** Puts a new file into the library and into the tile; tells whether that worked. */
+export async function uploadInto(id: number, file: File): Promise<boolean> {
+  const body = new FormData();
+  body.append('sound', file);
+  body.append('slotId', String(id));
+  uploading.add(id);
+  draw();
+  const reply = await goiApi('/api/sounds/tep', { body, fallback: 'Tải lên thất bại' });
+  uploading.delete(id);
+  if (!reply.ok) thongBao(reply.error);
+  if (reply.ok || reply.noAnswer) await load();
+  else draw();
+  return reply.ok;
+}

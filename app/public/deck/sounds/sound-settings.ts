@@ -1,0 +1,115 @@
+// The settings panel of a sound tile. Every change saves itself; "Lưu" only hurries it and closes the panel.
+import { COLORS, LABEL_MAX } from '../../../common/tiles.ts';
+import type { SoundSlot } from '../../../types/rows.ts';
+import { luuTre } from '../../shared/lib/delayed-save.ts';
+import { el } from '../../shared/lib/dom.ts';
+import { dongLopNoi } from '../../shared/lib/float-layer.ts';
+import { choiceButtons, colorSwatches, slider } from '../menu/controls.ts';
+import { moLopTai } from '../menu/layer-at.ts';
+import { overlayField } from '../menu/overlay-field.ts';
+import { patchSound, type SoundPatch, type SoundTile } from './model.ts';
+import { isMusic } from './tile-face.ts';
+import { TrimEditor } from './trim-editor.ts';
+
+/** The id of the one open menu or panel of the board. */
+export const SOUND_LAYER_ID = 'sound-context-menu';
+
+const LABEL_DELAY_MS = 350;
+const VOLUME_DELAY_MS = 250;
+
+const OUTPUT_TEXTS = {
+  title: 'Phát ra ở',
+  none: '🔊 Loa máy tính (khuyên dùng)',
+  isOptional: true,
+  nameOf: (slug: string) => `Overlay ${slug}`,
+};
+
+type Save = (patch: SoundPatch) => void;
+
+export function moCaiDat(tile: SoundTile, x: number, y: number): void {
+  const { save, later, saveAll } = savesOf(tile.id);
+  const volume = slider(
+    tile.volume,
+    value => `Âm lượng: ${value}%`,
+    value => later({ volume: value }, VOLUME_DELAY_MS),
+  );
+  const trim = tile.sound_filename
+    ? new TrimEditor(tile, { save, volume: () => volume.range.valueAsNumber })
+    : null;
+  const done = el('button', { type: 'button', className: 'btn btn-sm btn-save' }, 'Lưu');
+  const panel = el(
+    'div',
+    {
+      id: SOUND_LAYER_ID,
+      className: 'menu tile-settings sound-settings fade-in',
+      attrs: { role: 'dialog', 'aria-label': 'Cài đặt ô âm thanh' },
+    },
+    el('header', {}, el('h3', {}, 'Cài đặt ô âm thanh'), done),
+    ...kindFields(tile, save),
+    labelField(tile, label => later({ label }, LABEL_DELAY_MS)),
+    el('div', { className: 'field' }, el('span', {}, 'Màu nút'), colorsOf(tile, save)),
+    el('div', { className: 'field' }, volume.line, volume.range),
+    ...(trim ? [trim.element] : []),
+    overlayField(tile.channel_id, OUTPUT_TEXTS, channel_id => save({ channel_id })),
+  );
+  done.onclick = async () => {
+    if (!(await saveAll())) return;
+    // the user may have gone on to the next tile meanwhile
+    if (panel.isConnected) dongLopNoi();
+    thongBao('Đã lưu', 'xong');
+  };
+  moLopTai(panel, x, y, () => trim?.stop());
+}
+
+/** What the server did not take is kept for the next "Lưu": that button must not call it saved. */
+function savesOf(id: number) {
+  let missed: SoundPatch = {};
+  const send = async (patch: SoundPatch): Promise<boolean> => {
+    const isSaved = await patchSound(id, patch);
+    for (const field of Object.keys(patch) as (keyof SoundPatch)[]) delete missed[field];
+    if (!isSaved) missed = { ...missed, ...patch };
+    return isSaved;
+  };
+  const waiting = luuTre(send);
+  return {
+    save: (patch: SoundPatch) => void send(patch),
+    later: waiting.hen,
+    async saveAll(): Promise<boolean> {
+      const wasMissed = Object.keys(missed).length > 0;
+      if (wasMissed && !(await send({ ...missed }))) return false;
+      return (await waiting.guiHet()).every(Boolean);
+    },
+  };
+}
+
+function kindFields(tile: SoundTile, save: Save): HTMLElement[] {
+  const loop = el('input', { type: 'checkbox', checked: Boolean(tile.lap) });
+  loop.onchange = () => save({ lap: loop.checked });
+  const ofMusic = el('label', { className: 'check', hidden: !isMusic(tile) }, loop, '🔁 Vòng lặp');
+  const kinds = choiceButtons<SoundSlot['loai']>(
+    [
+      ['sfx', 'SFX'],
+      ['music', 'Music'],
+    ],
+    isMusic(tile) ? 'music' : 'sfx',
+    loai => {
+      ofMusic.hidden = loai !== 'music';
+      save({ loai });
+    },
+  );
+  return [kinds, ofMusic];
+}
+
+function labelField(tile: SoundTile, change: (label: string) => void): HTMLElement {
+  const field = el('input', {
+    className: 'input input-sm',
+    maxLength: LABEL_MAX,
+    value: tile.label ?? '',
+    placeholder: tile.sound_original_name || 'Tên nút',
+    oninput: () => change(field.value),
+  });
+  return el('label', { className: 'field' }, el('span', {}, 'Chữ trên nút'), field);
+}
+
+const colorsOf = ({ color }: SoundTile, save: Save): HTMLElement =>
+  colorSwatches(COLORS.includes(color) ? color : 'violet', chosen => save({ color: chosen }));

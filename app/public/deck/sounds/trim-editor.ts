@@ -1,0 +1,227 @@
+// Chooses the part of a tile's file that plays, on its waveform. It is tried out on this machine alone, never
+// on air, so trimming during a show is safe.
+import { FADE_MAX_MS } from '../../../common/tiles.ts';
+import type { SoundSlot } from '../../../types/rows.ts';
+import { khiNgung } from '../../shared/lib/delayed-save.ts';
+import { el } from '../../shared/lib/dom.ts';
+import { followPointer } from '../../shared/lib/follow-pointer.ts';
+import { dongHoAm } from '../../shared/lib/seconds.ts';
+import {
+  diemTrenSong,
+  doDaiTepAm,
+  keoCuoi,
+  keoDau,
+  type SoundSegment,
+  viTriDoan,
+} from '../../shared/lib/sound-segment.ts';
+import { dinhSong, doCanvas, docSongAm, veSongAm } from '../../shared/lib/waveform.ts';
+import type { SoundPatch } from './model.ts';
+import { Preview } from './preview.ts';
+
+const TRIM_DELAY_MS = 300;
+const FADE_DELAY_MS = 400;
+/** An end this close to the file's end means the end of the file, however long a later file is. */
+const WHOLE_FILE_MS = 60;
+
+const PIXEL_DENSITY = 2;
+const SAMPLE_STRIDE = 3;
+const WAVE_LOOK = { fill: '#94a3b8', leastHeight: 2, share: 0.92 };
+
+const STEP_MS = 100;
+const KEY_STEPS: Record<string, number> = {
+  ArrowLeft: -STEP_MS,
+  ArrowDown: -STEP_MS,
+  ArrowRight: STEP_MS,
+  ArrowUp: STEP_MS,
+  PageDown: -10 * STEP_MS,
+  PageUp: 10 * STEP_MS,
+  Home: Number.NEGATIVE_INFINITY,
+  End: Number.POSITIVE_INFINITY,
+};
+
+type End = 'start' | 'end';
+
+export interface TrimHost {
+  save(patch: SoundPatch): void;
+  /** The tile's volume as the panel shows it. */
+  volume(): number;
+}
+
+const percent = (share: number): string => `${share * 100}%`;
+
+const button = (text: string, onclick: () => void): HTMLButtonElement =>
+  el('button', { type: 'button', className: 'btn btn-sm', onclick }, text);
+
+export class TrimEditor {
+  readonly element: HTMLElement;
+  private readonly host: TrimHost;
+  private readonly preview: Preview;
+
+  /** Milliseconds; 0 while the length is unknown, and then nothing can be dragged. */
+  private length = 0;
+  private start: number;
+  /** null is the end of the file. */
+  private end: number | null;
+
+  private readonly handles = { start: this.handle('start'), end: this.handle('end') };
+  private readonly canvas = el('canvas');
+  private readonly before = el('div', { className: 'trim-dim' });
+  private readonly after = el('div', { className: 'trim-dim trim-after' });
+  private readonly track = el('div', { className: 'trim-track' }, this.canvas, this.before, this.after);
+  private readonly span = el('span', { className: 'hint' });
+  private readonly startTime = el('output');
+  private readonly endTime = el('output');
+
+  constructor(tile: SoundSlot, host: TrimHost) {
+    const url = `/uploads/${encodeURIComponent(tile.sound_filename!)}`;
+    this.host = host;
+    this.start = Math.max(0, tile.start_ms);
+    this.end = tile.end_ms;
+    this.preview = new Preview(url);
+    this.track.append(this.handles.start, this.handles.end);
+    this.preview.button.onclick = () => this.preview.toggle(this.segment(), host.volume());
+    this.element = el(
+      'div',
+      { className: 'trim', attrs: { role: 'group', 'aria-label': 'Khoảng phát' } },
+      el(
+        'div',
+        { className: 'trim-line' },
+        el('span', { className: 'label' }, 'Khoảng phát'),
+        this.span,
+        button('Cả file', () => this.chooseWhole()),
+      ),
+      this.track,
+      el('div', { className: 'trim-line' }, this.startTime, this.preview.button, this.endTime),
+      el(
+        'div',
+        { className: 'trim-fades' },
+        this.fadeField('Fade vào (ms)', 'fade_in_ms', tile),
+        this.fadeField('Fade ra (ms)', 'fade_out_ms', tile),
+      ),
+    );
+    this.draw();
+    void doDaiTepAm(url).then(
+      length => this.setLength(length),
+      () => {}, // an unreadable file has no length
+    );
+    void drawWave(this.canvas, url);
+  }
+
+  stop(): void {
+    this.preview.stop();
+  }
+
+  private segment(): SoundSegment {
+    return { start: this.start, end: this.end ?? this.length };
+  }
+
+  private setLength(length: number): void {
+    this.length = length;
+    // A shorter file took the old one's place. A file that hides its length says nothing about the segment.
+    if (length > 0) {
+      if (this.end !== null && this.end > length) this.end = null;
+      if (this.start >= length) this.start = 0;
+    }
+    this.draw();
+  }
+
+  private draw(): void {
+    const segment = this.segment();
+    const { from, to } = viTriDoan(segment, this.length);
+    const isKnown = this.length > 0;
+    this.track.classList.toggle('is-ready', isKnown);
+    this.before.style.width = percent(from);
+    this.after.style.width = percent(1 - to);
+    this.handles.start.style.left = percent(from);
+    this.handles.end.style.left = percent(to);
+    // Where both meet at the right edge, only the start can still move.
+    this.handles.start.style.zIndex = from > 0.5 ? '1' : '';
+    this.startTime.textContent = dongHoAm(segment.start, 1);
+    this.endTime.textContent = isKnown ? dongHoAm(segment.end, 1) : '—';
+    this.span.textContent = isKnown ? `(${((segment.end - segment.start) / 1000).toFixed(1)}s)` : '';
+    for (const which of ['start', 'end'] as const) this.describe(which, segment[which]);
+  }
+
+  private describe(which: End, at: number): void {
+    const handle = this.handles[which];
+    handle.setAttribute('aria-valuemax', String(Math.round(this.length)));
+    handle.setAttribute('aria-valuenow', String(Math.round(at)));
+    handle.setAttribute('aria-valuetext', dongHoAm(at, 1));
+  }
+
+  private handle(which: End): HTMLElement {
+    const handle = el('div', {
+      className: 'trim-handle',
+      tabIndex: 0,
+      attrs: {
+        role: 'slider',
+        'aria-label': which === 'start' ? 'Điểm bắt đầu' : 'Điểm kết thúc',
+        'aria-valuemin': '0',
+      },
+    });
+    handle.onpointerdown = press => {
+      if (press.button !== 0 || this.length === 0) return;
+      press.preventDefault();
+      handle.focus({ preventScroll: true });
+      followPointer(press, handle, {
+        move: ({ clientX }) => this.moveTo(which, diemTrenSong(this.track, clientX, this.length)),
+        end: this.saveSoon,
+      });
+    };
+    handle.onkeydown = event => {
+      const step = KEY_STEPS[event.key];
+      if (step === undefined || this.length === 0) return;
+      event.preventDefault();
+      this.moveTo(which, this.segment()[which] + step);
+      this.saveSoon();
+    };
+    return handle;
+  }
+
+  private moveTo(which: End, at: number): void {
+    if (which === 'start') this.start = keoDau(this.segment(), at).start;
+    else this.end = keoCuoi(this.segment(), at, this.length).end;
+    this.draw();
+  }
+
+  private chooseWhole(): void {
+    this.start = 0;
+    this.end = null;
+    this.draw();
+    this.saveSoon();
+  }
+
+  private readonly saveSoon = khiNgung(TRIM_DELAY_MS, () => {
+    if (this.end !== null && this.length > 0 && Math.abs(this.end - this.length) < WHOLE_FILE_MS) {
+      this.end = null;
+      this.draw();
+    }
+    const end_ms = this.end === null ? null : Math.round(this.end);
+    this.host.save({ start_ms: Math.round(this.start), end_ms });
+  });
+
+  private fadeField(title: string, column: 'fade_in_ms' | 'fade_out_ms', tile: SoundSlot): HTMLElement {
+    const field = el('input', {
+      type: 'number',
+      className: 'input input-sm',
+      min: '0',
+      max: String(FADE_MAX_MS),
+      step: '10',
+      value: String(tile[column] ?? 100),
+    });
+    field.oninput = khiNgung(FADE_DELAY_MS, () => {
+      const fade = Math.max(0, Math.min(FADE_MAX_MS, Math.round(field.valueAsNumber || 0)));
+      field.value = String(fade);
+      this.host.save({ [column]: fade });
+    });
+    return el('label', { className: 'field' }, el('span', {}, title), field);
+  }
+}
+
+/** The handles work without the picture: a large or unreadable file has none. */
+async function drawWave(canvas: HTMLCanvasElement, url: string): Promise<void> {
+  const samples = await docSongAm(url).catch(() => null);
+  if (!samples || !canvas.isConnected) return;
+  doCanvas(canvas, PIXEL_DENSITY);
+  veSongAm(canvas, dinhSong(samples, canvas.width, SAMPLE_STRIDE), WAVE_LOOK);
+}

@@ -1,0 +1,181 @@
+import assert from 'node:assert/strict';
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { after, beforeEach, test } from 'node:test';
+import { chromium, type Page } from 'playwright-core';
+import type {} from '../../../app/public/deck/globals.d.ts';
+import type { SoundSlot } from '../../../app/types/rows.ts';
+import { findProgram } from '../../../scripts/programs.ts';
+import { RunningServer } from '../../support/running-server.ts';
+import { toneWav } from '../../support/tone.ts';
+import { until } from '../../support/until.ts';
+
+const server = await RunningServer.start();
+const browser = await chromium.launch({
+  executablePath: process.env['CHROME_PATH'] || findProgram('chromium') || '',
+  args: ['--autoplay-policy=no-user-gesture-required'],
+});
+after(async () => {
+  await browser.close();
+  await server.stop();
+});
+const speaker = await browser.newPage();
+await speaker.goto(`${server.url}/loa-may/`);
+
+const tone = join(server.root, 'tiếng.wav');
+writeFileSync(tone, toneWav(10));
+
+const board = async (): Promise<SoundSlot[]> => (await (await server.request('/api/sounds')).json()).slots;
+const stored = async (id: number) => (await board()).find(slot => slot.id === id)!;
+
+async function newTile(fields: Record<string, unknown> = {}, hasFile = true): Promise<number> {
+  const { id } = await (await server.request('/api/sounds', undefined, 'POST')).json();
+  if (hasFile) {
+    const body = new FormData();
+    body.append('sound', new Blob([toneWav(10)], { type: 'audio/wav' }), 'tone.wav');
+    body.append('slotId', String(id));
+    await fetch(`${server.url}/api/sounds/tep`, { method: 'POST', body });
+  }
+  await server.request(`/api/sounds/${id}`, fields, 'PUT');
+  return id;
+}
+
+beforeEach(async () => {
+  for (const { id } of await board()) await server.request(`/api/sounds/${id}`, undefined, 'DELETE');
+});
+
+async function openBoard(options: Parameters<typeof browser.newPage>[0] = {}): Promise<Page> {
+  const page = await browser.newPage({ viewport: { width: 1400, height: 900 }, ...options });
+  await page.goto(`${server.url}/deck/`);
+  await page.waitForFunction(() => Deck.socket.connected && document.querySelector('#sound-grid .tile-add'));
+  return page;
+}
+
+const tiles = (page: Page) => page.locator('.sound-tile');
+const marks = (page: Page) =>
+  tiles(page).evaluateAll(all =>
+    all.map(({ classList }) => ['is-playing', 'is-paused'].filter(mark => classList.contains(mark)).join()),
+  );
+const marksBecome = (page: Page, ...wanted: string[]) =>
+  until(async () => String(await marks(page)) === String(wanted));
+
+async function openSettings(page: Page, index = 0) {
+  await tiles(page).nth(index).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Cài đặt' }).click();
+  const panel = page.getByRole('dialog', { name: 'Cài đặt ô âm thanh' });
+  await panel.locator('.is-ready').waitFor();
+  return panel;
+}
+
+test('every window shows what sounds, also one opened later, and all of them after the app restarts', async () => {
+  await newTile();
+  await newTile({ loai: 'music', lap: true });
+  const page = await openBoard();
+  const other = await openBoard();
+  const music = page.getByRole('button', { name: 'dừng nhạc' });
+  await tiles(page).nth(1).click();
+  await marksBecome(other, '', 'is-playing');
+  await music.click();
+  await tiles(page).nth(0).click();
+  for (const window of [page, other, await openBoard()]) await marksBecome(window, 'is-playing', 'is-paused');
+  assert.equal(await tiles(other).nth(1).getAttribute('title'), 'tone.wav — bấm để tắt');
+
+  await tiles(other).nth(1).click();
+  await marksBecome(page, 'is-playing', '');
+  await server.kill();
+  await server.start();
+  for (const window of [page, other]) await marksBecome(window, '', '');
+  await page.locator('#stop-all-btn').waitFor({ state: 'hidden' });
+});
+
+test("a rule's sound can be silenced while no tile sounds, also after the board was edited", async () => {
+  const id = await newTile();
+  const page = await openBoard();
+  await page.evaluate(() => {
+    for (const listener of Deck.socket.listeners('sounds-playing'))
+      listener({ ids: [-7], paused: [], nhac: null });
+  });
+  await server.request(`/api/sounds/${id}`, { label: 'Mới' }, 'PUT');
+  await page.getByText('Mới', { exact: true }).waitFor();
+  assert.equal(await page.locator('#stop-all-btn').isVisible(), true);
+});
+
+test('a new tile takes a file at once and then asks for its trimming', async () => {
+  const page = await openBoard();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Thêm ô âm thanh' }).click();
+  await (await chooser).setFiles(tone);
+  await page.getByRole('dialog', { name: 'Cài đặt ô âm thanh' }).waitFor();
+  assert.equal((await board())[0]?.sound_original_name, 'tiếng.wav');
+});
+
+test('the part that plays is dragged with the mouse, moved by keys and tried out', async () => {
+  const id = await newTile({ start_ms: 1000 });
+  const page = await openBoard();
+  const panel = await openSettings(page);
+  const start = panel.getByRole('slider', { name: 'Điểm bắt đầu' });
+  const end = panel.getByRole('slider', { name: 'Điểm kết thúc' });
+  const track = (await panel.locator('.trim-track').boundingBox())!;
+  const dragTo = async (handle: typeof start, share: number) => {
+    await handle.hover();
+    await page.mouse.down();
+    await page.mouse.move(track.x + track.width * share, track.y - 100, { steps: 3 });
+    await page.mouse.up();
+  };
+  await dragTo(end, 0.5);
+  await dragTo(start, 0.9);
+  await until(async () => (await stored(id)).start_ms === 4900);
+  assert.equal((await stored(id)).end_ms, 5000);
+  await panel.getByRole('button', { name: 'Nghe thử' }).click();
+  await panel.getByRole('button', { name: 'Dừng' }).waitFor();
+  await panel.getByRole('button', { name: 'Nghe thử' }).waitFor();
+  await start.press('PageDown');
+  await dragTo(end, 1.2);
+  await until(async () => (await stored(id)).end_ms === null);
+  assert.equal((await stored(id)).start_ms, 3900);
+  await panel.getByText('(6.1s)').waitFor();
+});
+
+test('settings are saved field by field, and "Lưu" confirms only what the server took', async () => {
+  const id = await newTile({ loai: 'music' });
+  const page = await openBoard();
+  const panel = await openSettings(page);
+  const channel = await (await server.request('/api/channels', { name: 'Hai', kind: 'deck' })).json();
+  await panel.getByLabel('Vòng lặp').check();
+  await panel.getByTitle('rose').click();
+  await panel.getByLabel('Fade vào').fill('7000');
+  await until(async () => (await stored(id)).fade_in_ms === 5000);
+  assert.equal(await panel.getByLabel('Fade vào').inputValue(), '5000');
+  await panel.getByLabel('Chữ trên nút').fill('Hú');
+  await panel.getByLabel('Âm lượng').fill('40');
+  await panel.getByRole('button', { name: 'Lưu' }).click();
+  await page.getByText('Đã lưu').click();
+  const { label, volume, color, lap } = await stored(id);
+  assert.deepEqual([label, volume, color, lap], ['Hú', 40, 'rose', 1]);
+
+  const again = await openSettings(page);
+  await again.getByLabel('Phát ra ở').selectOption(`Overlay ${channel.slug}`);
+  await until(async () => (await stored(id)).channel_id === channel.id);
+  await again.getByLabel('Phát ra ở').selectOption('🔊 Loa máy tính (khuyên dùng)');
+  await until(async () => (await stored(id)).channel_id === null);
+
+  await server.request(`/api/sounds/${id}`, undefined, 'DELETE');
+  await again.getByLabel('Chữ trên nút').fill('Mất');
+  for (const attempt of [1, 2]) {
+    await again.getByRole('button', { name: 'Lưu' }).click();
+    await until(async () => (await page.getByText('Không tìm thấy ô').count()) === attempt);
+  }
+  assert.equal(await page.getByText('Đã lưu').count(), 0);
+  assert.equal(await again.isVisible(), true);
+});
+
+test('a name needs at most two lines, else it runs along one', async () => {
+  await newTile({ label: 'Ngắn' });
+  await newTile({ label: 'Nhạc nền sôi động cho phần chơi trò chơi' });
+  const page = await openBoard();
+  const scrolling = () =>
+    page.locator('.sound-name').evaluateAll(all => all.map(n => n.classList.contains('is-scrolling')));
+  await until(async () => String(await scrolling()) === 'false,true');
+  await page.addStyleTag({ content: '#sound-grid { grid-template-columns: repeat(3, 1fr) }' });
+  await until(async () => String(await scrolling()) === 'false,false');
+});
