@@ -1,22 +1,12 @@
-import { el } from '../../shared/lib/dom.ts';
 import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
 import type { DeckTile } from '../model/state.ts';
+import { addTile } from './add-tile.ts';
 import type { VideoTile } from './video-tile.ts';
 
 /** Keeps a grid in step with the deck. Gives its last tile, the "+" that adds one. */
 export function startTileGrid(grid: HTMLElement, newTile: (slot: DeckTile) => VideoTile): HTMLElement {
   const tiles = new Map<HTMLElement, VideoTile>();
-  const add = el(
-    'button',
-    {
-      type: 'button',
-      className: 'tile-add',
-      title: 'Thêm ô',
-      attrs: { 'aria-label': 'Thêm ô' },
-      onclick: () => void Deck.createSlot(),
-    },
-    '+',
-  );
+  const add = addTile('Thêm ô', () => void Deck.createSlot());
   const view: GridView<DeckTile> = {
     cells: new Map(),
     tao(slot) {

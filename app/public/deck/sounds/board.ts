@@ -3,6 +3,7 @@ import { goiApi } from '../../shared/lib/api.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { nhanFileTha } from '../../shared/lib/file-drop.ts';
 import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
+import { addTile } from '../face/add-tile.ts';
 import { khiXinMenu, moMenuTai } from '../menu/tile-menu.ts';
 import * as model from './model.ts';
 import { musicButton } from './music-button.ts';
@@ -50,17 +51,7 @@ export class Board {
     tao: tile => this.build(tile.id),
     va: (cell, tile) => this.update(cell, tile),
     bo: cell => this.sizes.unobserve(cell),
-    cuoi: el(
-      'button',
-      {
-        type: 'button',
-        className: 'tile-add',
-        title: 'Thêm ô âm thanh',
-        attrs: { 'aria-label': 'Thêm ô âm thanh' },
-        onclick: () => void this.themO(),
-      },
-      '+',
-    ),
+    cuoi: addTile('Thêm ô âm thanh', () => void this.themO()),
   };
 
   constructor(options: SoundBoardOptions) {
