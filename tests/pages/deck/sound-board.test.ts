@@ -136,6 +136,18 @@ test('the part that plays is dragged with the mouse, moved by keys and tried out
   await panel.getByText('(6.1s)').waitFor();
 });
 
+test('the panel stays inside a small window, also when it grows', async () => {
+  await newTile();
+  const page = await openBoard({ viewport: { width: 420, height: 800 } });
+  const panel = await openSettings(page);
+  await panel.getByRole('button', { name: 'Music' }).click();
+  await panel.getByLabel('Vòng lặp').waitFor();
+  await until(async () => {
+    const { x, y, width, height } = (await panel.boundingBox())!;
+    return x + width <= 416 && y + height <= 796;
+  });
+});
+
 test('settings are saved field by field, and "Lưu" confirms only what the server took', async () => {
   const id = await newTile({ loai: 'music' });
   const page = await openBoard();

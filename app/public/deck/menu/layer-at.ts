@@ -7,13 +7,17 @@ import { datTrongCuaSo, dongLopNoi, moLopNoi } from '../../shared/lib/float-laye
 export function moLopTai(layer: HTMLElement, x: number, y: number, khiDong: () => void = () => {}): void {
   dongLopNoi();
   const before = document.activeElement;
+  // a panel that grows while it is used must not leave the window
+  const size = new ResizeObserver(() => datTrongCuaSo(layer, x, y));
   layer.tabIndex = -1;
   moLopNoi(layer, () => {
+    size.disconnect();
     if (layer.contains(document.activeElement) && before instanceof HTMLElement)
       before.focus({ preventScroll: true });
     khiDong();
   });
   datTrongCuaSo(layer, x, y);
+  size.observe(layer);
   globalThis.chotHoatAnhVao?.(layer);
   layer.focus({ preventScroll: true });
 }
