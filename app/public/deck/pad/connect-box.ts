@@ -1,0 +1,131 @@
+// The quick connect box: whose LIVE is read, how that stands, and the button that starts and ends it.
+import type { ReaderStatus, ReaderStatusName } from '../../../types/live.ts';
+import { goiApi } from '../../shared/lib/api.ts';
+import { byId } from '../../shared/lib/dom.ts';
+
+type BoxStatus = Pick<ReaderStatus, 'status' | 'username' | 'error'>;
+
+const KN_NHAN: Partial<Record<ReaderStatusName, string>> = {
+  connecting: 'Đang vào phòng…',
+  reconnecting: 'Đang nối lại…',
+  waiting: 'Chờ lên sóng',
+  connected: 'ĐANG LIVE',
+};
+const WITH_REASON: ReaderStatusName[] = ['error', 'reconnecting'];
+
+const PRESS_GUARD_MS = 900;
+/** Widths of the box at which it drops texts. */
+const NARROW_PX = 250;
+const TINY_PX = 170;
+
+/** In the room or on the way into it: the button leads out then. */
+const isEntered = (status: ReaderStatusName): boolean =>
+  status === 'connecting' || status === 'connected' || status === 'reconnecting';
+
+function buttonOf(status: ReaderStatusName): [text: string, title: string] {
+  if (status === 'connected') return ['Ngắt', 'Ngắt kết nối khỏi phòng LIVE'];
+  if (isEntered(status)) return ['Dừng', 'Dừng vào phòng'];
+  if (status === 'waiting') return ['Kết nối ngay', 'Thử vào phòng ngay, không chờ lượt dò kế tiếp'];
+  return ['Kết nối ngay', 'Vào phòng LIVE của ID này'];
+}
+
+export class ConnectBox {
+  private readonly frame = byId('ket-noi');
+  private readonly field = byId<HTMLInputElement>('kn-id');
+  private readonly badge = byId('kn-nhan');
+  private readonly button = byId('kn-nut');
+  private readonly reason = byId('kn-loi');
+  private status: ReaderStatusName = 'idle';
+  private pressedAt = Number.NEGATIVE_INFINITY;
+  private presses = 0;
+  /** What the server has told since the last press. */
+  private told: ReaderStatus | null = null;
+
+  constructor() {
+    this.button.onclick = () => void this.press();
+    this.field.onkeydown = event => {
+      if (event.key === 'Enter' && !event.isComposing && !this.field.readOnly) void this.press();
+    };
+    new ResizeObserver(() => {
+      this.frame.classList.toggle('kn-hep', this.frame.offsetWidth <= NARROW_PX);
+      this.frame.classList.toggle('kn-rat-hep', this.frame.offsetWidth <= TINY_PX);
+    }).observe(this.frame);
+  }
+
+  hear(status: ReaderStatus): void {
+    this.told = status;
+    this.paint(status);
+  }
+
+  /** For the start alone: later on the field may hold what is being typed. */
+  suggest(username: string): void {
+    if (!this.field.value) this.field.value = username;
+  }
+
+  private paint({ status, username, error }: BoxStatus): void {
+    this.status = status || 'idle';
+    const entered = isEntered(this.status);
+    this.frame.dataset['trangThai'] = this.status;
+    this.frame.classList.remove('bi-tu-choi');
+    if (entered && username) this.field.value = username;
+    this.field.readOnly = entered;
+
+    const badge = KN_NHAN[this.status] ?? '';
+    this.badge.textContent = badge;
+    this.badge.hidden = !badge;
+
+    const [text, title] = buttonOf(this.status);
+    this.button.lastElementChild!.textContent = text;
+    this.button.title = title;
+    this.button.classList.toggle('btn-primary', !entered);
+    this.showReason(WITH_REASON.includes(this.status) ? error : null);
+  }
+
+  private showReason(text: string | null): void {
+    this.reason.textContent = text;
+    this.reason.hidden = !text;
+  }
+
+  private async press(): Promise<void> {
+    const now = performance.now();
+    if (now - this.pressedAt < PRESS_GUARD_MS) return;
+    this.pressedAt = now;
+    if (!isEntered(this.status)) return this.enter();
+    const question = `Ngắt kết nối khỏi phòng LIVE @${this.field.value}? Hiệu ứng theo quà sẽ ngừng chạy cho tới khi kết nối lại.`;
+    if (this.status === 'connected' && !(await Deck.confirmDialog(question, 'Ngắt'))) return;
+    await this.send('disconnect');
+  }
+
+  private async enter(): Promise<void> {
+    const username = this.field.value.trim().replace(/^@/, '');
+    if (!username) {
+      this.field.focus();
+      thongBao('Nhập ID TikTok của phòng LIVE trước đã.');
+      return;
+    }
+    this.field.value = username;
+    // The server takes seconds to open Chrome and the room before it reports.
+    this.paint({ status: 'connecting', username, error: null });
+    await this.send('connect', username);
+  }
+
+  /** How it goes, the server announces; only a refusal is read, which may take a minute. */
+  private async send(command: 'connect' | 'disconnect', username?: string): Promise<void> {
+    const press = ++this.presses;
+    this.told = null;
+    const { ok, error, noAnswer } = await goiApi(`/api/connection/${command}`, {
+      body: { username },
+      fallback: 'Kết nối thất bại',
+      unreachable: 'Mất kết nối tới app.',
+    });
+    if (ok || press !== this.presses || this.isOvertaken(username)) return;
+    this.showReason(error);
+    if (!noAnswer) this.frame.classList.add('bi-tu-choi');
+  }
+
+  /** Another window has ended this attempt, or begun one for another room. */
+  private isOvertaken(username?: string): boolean {
+    if (!username || !this.told) return false;
+    return this.told.status === 'idle' || this.told.username !== username;
+  }
+}

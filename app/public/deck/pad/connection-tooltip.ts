@@ -1,0 +1,34 @@
+import type { ReaderStatus, TikTokAccountState } from '../../../types/live.ts';
+import { dongKetNoi } from '../../shared/lib/reader-status.ts';
+
+/** Two lines over the connect box: how the reading goes, and with which TikTok account. */
+export class ConnectionTooltip {
+  private readonly box: HTMLElement;
+  /** What a page in a foreign window must add to be understood. */
+  private readonly lead: string;
+  private ttCuoi: ReaderStatus | null = null;
+  private tenTaiKhoan: string | null = null;
+
+  constructor(box: HTMLElement, appMode: boolean) {
+    this.box = box;
+    this.lead = appMode ? '' : 'Trạng thái đọc dữ liệu buổi LIVE. ';
+    this.draw();
+  }
+
+  readonly hear = (status: ReaderStatus): void => {
+    this.ttCuoi = status;
+    this.draw();
+  };
+
+  readonly ghiNhoTaiKhoan = (account?: TikTokAccountState): void => {
+    this.tenTaiKhoan = account?.loggedIn === true ? account.username || 'đã đăng nhập' : null;
+    this.draw();
+  };
+
+  private draw(): void {
+    const account = this.tenTaiKhoan
+      ? `Đang mượn tài khoản @${this.tenTaiKhoan} để đọc.`
+      : 'Chưa đăng nhập TikTok — vào trang Phát Video Tự Động.';
+    this.box.title = `${dongKetNoi(this.ttCuoi ?? {})}\n${this.lead}${account}`;
+  }
+}

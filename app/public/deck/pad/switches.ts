@@ -1,0 +1,65 @@
+// The switches of the whole show that the panel holds: master volume, pause and resume of the automatic effects.
+import { goiApi } from '../../shared/lib/api.ts';
+import { byId } from '../../shared/lib/dom.ts';
+import { Announced } from './announced.ts';
+
+const SEND_AFTER_MS = 200;
+
+export function masterVolume(): Announced<unknown> {
+  const row = byId('am-tong');
+  const slider = byId<HTMLInputElement>('am-tong-thanh');
+  let sending: ReturnType<typeof setTimeout> | undefined;
+
+  const paintMaster = (volume: unknown) => {
+    const value = Math.min(100, Math.max(0, Math.round(Number(volume)) || 0));
+    slider.valueAsNumber = value;
+    vzlVol(slider);
+    byId('am-tong-so').textContent = `${value}%`;
+    byId('am-tong-icon').innerHTML = vzlIcon(value === 0 ? 'mute' : 'volume', 'vzl-icon--sm');
+    row.classList.toggle('tat-tieng', value === 0);
+  };
+  const volume = new Announced<unknown>(value => {
+    // An echo must not pull the slider back under the finger.
+    if (sending === undefined) paintMaster(value);
+  });
+  slider.oninput = () => {
+    volume.touch();
+    paintMaster(slider.value);
+    clearTimeout(sending);
+    sending = setTimeout(() => {
+      sending = undefined;
+      void goiApi('/api/controls/master-volume', { body: { volume: slider.valueAsNumber } });
+    }, SEND_AFTER_MS);
+  };
+  paintMaster(slider.value);
+  return volume;
+}
+
+export function pauseButtons(): Announced<boolean> {
+  const [stop, run] = [byId('fx-dung'), byId('fx-chay')];
+  /** As the server told it last. */
+  let known: boolean | null = null;
+  let presses = 0;
+
+  const paintPaused = (paused: boolean | null) => {
+    stop.classList.toggle('dang-dung', paused === true);
+    run.classList.toggle('dang-chay', paused === false);
+    stop.setAttribute('aria-pressed', String(paused === true));
+    run.setAttribute('aria-pressed', String(paused === false));
+  };
+  const pause = new Announced<boolean>(paused => {
+    known = paused;
+    paintPaused(paused);
+  });
+  // Also sent when nothing changes: a browser source that has just loaded follows only a fresh command.
+  const setPaused = async (paused: boolean) => {
+    const press = ++presses;
+    pause.touch();
+    paintPaused(paused);
+    const { ok } = await goiApi('/api/controls/pause', { body: { paused } });
+    if (!ok && press === presses) paintPaused(known);
+  };
+  stop.onclick = () => void setPaused(true);
+  run.onclick = () => void setPaused(false);
+  return pause;
+}
