@@ -125,8 +125,8 @@ export class PlayQueues {
     };
   }
 
-  itemsOnAir(): QueueItem[] {
-    return this.#usedChannels().flatMap(channel => channel.onAir?.item ?? []);
+  clipsOnAir(): { item: QueueItem; playId: number }[] {
+    return this.#usedChannels().flatMap(channel => channel.onAir ?? []);
   }
 
   /** A long show may have tens of thousands waiting, so nobody gets a copy of the list. */

@@ -179,12 +179,18 @@ export class TriggerEngine {
 
   /** Events with a clip on air. */
   getActiveEventIds(): number[] {
-    return this.#queues.itemsOnAir().flatMap(item => item.eventId ?? []);
+    return this.getActivePlays().map(({ eventId }) => eventId);
+  }
+
+  /** The same with the serials, by which a page knows a clip that it hears of twice. */
+  getActivePlays(): { playId: number; eventId: number }[] {
+    const clips = this.#queues.clipsOnAir();
+    return clips.flatMap(({ playId, item: { eventId } }) => (eventId ? { playId, eventId } : []));
   }
 
   /** Deck tiles with a clip on air. */
   getActiveSlotIds(): number[] {
-    return this.#queues.itemsOnAir().flatMap(item => item.slotId ?? []);
+    return this.#queues.clipsOnAir().flatMap(({ item }) => item.slotId ?? []);
   }
 
   // Sounds

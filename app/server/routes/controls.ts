@@ -73,7 +73,8 @@ export function createControlsRouter(
   });
 
   router.get('/gift-log', (_req, res) => {
-    res.json({ ...giftLog.getState(), activeEventIds: engine.getActiveEventIds() });
+    const activeEventIds = engine.getActiveEventIds();
+    res.json({ ...giftLog.getState(), activeEventIds, activePlays: engine.getActivePlays() });
   });
   router.delete('/gift-log/:id', (req, res) => {
     const row = giftLog.remove(readId(req.params.id));

@@ -5,61 +5,56 @@ import type { Channel } from '../../shared/lib/channel.ts';
 
 interface LogState {
   entries: GiftLogEntry[];
-  /** One for each clip on air. */
-  activeEventIds: number[];
+  activePlays: { playId: number; eventId: number }[];
 }
 
 export class GiftLog {
   /** Newest first. */
   logEntries: GiftLogEntry[] = [];
-  /** Clips on air by event: one event may play several. */
-  private livePlays = new Map<number, number>();
+  /** The events with clips on air, by the clips' serials: one event may play several. */
+  private readonly livePlays = new Map<number, number>();
   private readonly changed: () => void;
   private reads = 0;
-  private playsHeard = 0;
-  /** Changes of the list that an answer on its way may not hold yet. */
+  /** What was announced while the server answers: its list may or may not know it yet. */
   private missed: (() => void)[] | null = null;
 
   constructor(socket: Channel, changed: () => void) {
     this.changed = changed;
-    socket.on('gift-log-entry', entry => this.changeRows(() => this.put(entry)));
-    socket.on('gift-log-remove', ({ id }) => this.changeRows(() => this.drop(id)));
-    socket.on('gift-log-clear', () => this.changeRows(() => this.clear()));
-    socket.on('playback-activity', ({ eventId }) => this.countPlay(eventId, 1));
-    // A clip that was dropped while it waited has no serial; it was never counted.
-    socket.on('playback-stopped', ({ eventId, playId }) => playId !== null && this.countPlay(eventId, -1));
+    socket.on('gift-log-entry', entry => this.follow(() => this.put(entry)));
+    socket.on('gift-log-remove', ({ id }) => this.follow(() => this.drop(id)));
+    socket.on('gift-log-clear', () => this.follow(() => this.clear()));
+    socket.on('playback-activity', ({ playId, eventId }) => {
+      if (eventId) this.follow(() => this.livePlays.set(playId, eventId));
+    });
+    // Without a serial the clip was dropped while it waited.
+    socket.on('playback-stopped', ({ playId, eventId }) => {
+      if (eventId && playId !== null) this.follow(() => this.livePlays.delete(playId));
+    });
     socket.on('connect', () => void this.read());
   }
 
-  /** The server's list replaces this one. When a clip came or went meanwhile, nobody knows on which side of the answer, so it is asked again. */
+  /** The server's list replaces this one; whatever was announced meanwhile happens once more on it. */
   async read(): Promise<void> {
     const read = ++this.reads;
-    let plays: number;
-    do {
-      plays = this.playsHeard;
-      const missed: (() => void)[] = [];
-      this.missed = missed;
-      const { ok, data } = await goiApi<LogState>('/api/controls/gift-log');
-      if (read !== this.reads) return;
-      this.missed = null;
-      if (!ok) return;
-      this.take(data);
-      for (const change of missed) change();
-      this.changed();
-    } while (plays !== this.playsHeard);
+    const missed: (() => void)[] = [];
+    this.missed = missed;
+    const { ok, data } = await goiApi<LogState>('/api/controls/gift-log');
+    if (read !== this.reads) return;
+    this.missed = null;
+    if (!ok) return;
+    this.logEntries = data.entries;
+    this.livePlays.clear();
+    for (const { playId, eventId } of data.activePlays) this.livePlays.set(playId, eventId);
+    for (const change of missed) change();
+    this.changed();
   }
 
-  isLit({ eventIds }: GiftLogEntry): boolean {
-    return eventIds.some(id => this.livePlays.has(id));
+  /** The events with a clip on air. */
+  liveEvents(): ReadonlySet<number> {
+    return new Set(this.livePlays.values());
   }
 
-  private take({ entries, activeEventIds }: LogState): void {
-    this.logEntries = Array.isArray(entries) ? entries : [];
-    this.livePlays = new Map();
-    for (const id of activeEventIds ?? []) this.livePlays.set(id, (this.livePlays.get(id) ?? 0) + 1);
-  }
-
-  private changeRows(change: () => void): void {
+  private follow(change: () => void): void {
     change();
     this.missed?.push(change);
     this.changed();
@@ -78,14 +73,5 @@ export class GiftLog {
   private clear(): void {
     this.logEntries = [];
     this.livePlays.clear();
-  }
-
-  private countPlay(eventId: number | null, change: 1 | -1): void {
-    if (!eventId) return;
-    this.playsHeard++;
-    const count = (this.livePlays.get(eventId) ?? 0) + change;
-    if (count > 0) this.livePlays.set(eventId, count);
-    else this.livePlays.delete(eventId);
-    this.changed();
   }
 }

@@ -30,7 +30,13 @@ export function dungBoChinhCo(grid: HTMLElement, heading: HTMLElement, label: st
   const button = (icon: string, title: string, step: number) => {
     const className = 'btn btn-ghost btn-sm btn-icon';
     const attrs = { 'aria-label': title };
-    const made = el('button', { type: 'button', className, title, attrs, onclick: () => apply(current + step) });
+    const made = el('button', {
+      type: 'button',
+      className,
+      title,
+      attrs,
+      onclick: () => apply(current + step),
+    });
     made.innerHTML = vzlIcon(icon, 'vzl-icon--xs');
     return made;
   };

@@ -1,0 +1,102 @@
+// The control panel: everything that is pressed in mid-show, beside or over OBS. It keeps nothing but how the
+// user likes to see it; every switch lives on the server, so any number of panels shows the same.
+import type { ConnectionInfo, ReaderStatus, TikTokAccountState } from '../../types/live.ts';
+import type { ControlsState } from '../../types/playback.ts';
+import { goiApi } from '../shared/lib/api.ts';
+import { onReconnect } from '../shared/lib/channel.ts';
+import { byId, el } from '../shared/lib/dom.ts';
+import { startTileGrid } from './face/tile-grid.ts';
+import { VideoTile } from './face/video-tile.ts';
+import { Announced } from './pad/announced.ts';
+import { showWayBack } from './pad/back-to-setup.ts';
+import { ConnectBox } from './pad/connect-box.ts';
+import { ConnectionTooltip } from './pad/connection-tooltip.ts';
+import { LogView } from './pad/log-view.ts';
+import { dragOwnWindow } from './pad/own-window.ts';
+import { masterVolume, pauseButtons } from './pad/switches.ts';
+import { TestGiftRow } from './pad/test-gift-row.ts';
+import { dungBoChinhCo } from './pad/tile-size.ts';
+
+const CHE_DO_APP = new URLSearchParams(location.search).get('cheDo') === 'app';
+const { socket } = Deck;
+
+for (const place of document.querySelectorAll<HTMLElement>('[data-icon]'))
+  place.insertAdjacentHTML('afterbegin', vzlIcon(place.dataset['icon']!, 'vzl-icon--xs'));
+document.body.classList.toggle('che-do-app', CHE_DO_APP);
+if (CHE_DO_APP) showWayBack(byId<HTMLButtonElement>('pad-thiet-lap'));
+dragOwnWindow(byId('pad-bar'), byId('pad-resize'));
+
+const box = new ConnectBox();
+const tooltip = new ConnectionTooltip(byId('ket-noi'), CHE_DO_APP);
+const status = new Announced<ReaderStatus>(news => {
+  tooltip.hear(news);
+  box.hear(news);
+});
+socket.on('connection-status', status.hear);
+
+async function readConnection(): Promise<void> {
+  const take = status.ask();
+  const { ok, data } = await goiApi<ConnectionInfo>('/api/connection');
+  if (!ok) return;
+  take(data);
+  box.suggest(data.username || data.savedUsername);
+}
+
+const volume = masterVolume();
+const pause = pauseButtons();
+const effects = new Announced<boolean>(enabled => {
+  byId('fx-section').hidden = !enabled;
+});
+const account = new Announced<TikTokAccountState>(tooltip.ghiNhoTaiKhoan);
+socket.on('master-volume', news => volume.hear(news.volume));
+socket.on('pause-state', news => pause.hear(news.paused));
+socket.on('effects-state', news => effects.hear(news.enabled));
+socket.on('account-state', account.hear);
+
+/** The answer waits for TikTok's account, so the switches in it may be old by then. */
+async function readControls(): Promise<void> {
+  const take = { volume: volume.ask(), pause: pause.ask(), effects: effects.ask(), account: account.ask() };
+  const { ok, data } = await goiApi<ControlsState & { account: TikTokAccountState }>('/api/controls');
+  if (!ok) return;
+  take.volume(data.masterVolume);
+  take.pause(data.paused);
+  take.effects(data.effectsEnabled);
+  take.account(data.account);
+}
+
+const videoGrid = byId('pad-grid');
+startTileGrid(
+  videoGrid,
+  ({ id }) => new VideoTile(id, el('button', { type: 'button', className: 'deck-tile' })),
+);
+Deck.on('slots', () => {
+  byId('pad-trong').hidden = Deck.state.slots.length > 0;
+});
+
+new TestGiftRow();
+const log = new LogView();
+
+const soundGrid = byId('sound-grid');
+dungBoChinhCo(videoGrid, byId('video-dau'), 'Kích thước ô video', 'deckPad.tileSize');
+dungBoChinhCo(soundGrid, byId('am-dau'), 'Kích thước ô âm thanh', 'deckPad.soundTileSize');
+void globalThis.SoundBoard?.init({
+  grid: soundGrid,
+  empty: byId('sound-trong'),
+  stopAllBtn: byId('stop-all-btn'),
+  nhacBtn: byId<HTMLButtonElement>('nhac-btn'),
+  nhacCoChu: true,
+});
+
+async function start(): Promise<void> {
+  await Deck.loadVideos();
+  await Deck.loadChannels();
+  await Deck.loadSlots();
+  void readControls();
+  await log.read();
+  globalThis.appReady?.();
+}
+
+void readConnection();
+// The TikTok account is the one thing here that a new connection is not told.
+onReconnect(socket, readControls);
+start().catch(error => console.error(error));

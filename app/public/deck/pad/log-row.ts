@@ -1,0 +1,75 @@
+// One row of the gift log. Viewer, picture and name are drawn once; the rest only when it changes.
+import type { GiftLogEntry } from '../../../types/live.ts';
+import { el } from '../../shared/lib/dom.ts';
+import { gioViet, soViet } from '../../shared/lib/vietnamese.ts';
+
+const EVENTS: Record<string, [symbol: string, label: string]> = {
+  gift: ['🎁', 'Quà'],
+  like: ['❤️', 'Like'],
+  follow: ['➕', 'Follow'],
+  share: ['🔁', 'Chia sẻ'],
+  subscribe: ['⭐', 'Subscribe'],
+};
+
+/** Colours by the row's worth in diamonds, the highest first. */
+const TIERS = [
+  [10_000, 'tier-3'],
+  [1000, 'tier-2'],
+  [100, 'tier-1'],
+] as const;
+
+export const nameOf = ({ giftName, type }: GiftLogEntry): string => giftName || EVENTS[type]?.[1] || type;
+
+export const tierOf = (value: number | null): string =>
+  TIERS.find(([from]) => value !== null && value >= from)?.[1] ?? '';
+
+const initialOf = (user: string): string => [...user.trim()][0]?.toUpperCase() ?? '?';
+
+/** A picture from TikTok, or the sign that stands for it when there is none or it does not load. */
+function pictureOr(address: string | null, sign: string): Node | string {
+  if (!address) return sign;
+  const picture = el('img', { loading: 'lazy', referrerPolicy: 'no-referrer', alt: '' });
+  picture.onerror = () => picture.replaceWith(sign);
+  picture.src = address;
+  return picture;
+}
+
+export class LogRow {
+  readonly element: HTMLElement;
+  private readonly gift: HTMLElement;
+  private readonly count = el('span', { className: 'log-sl' });
+  private readonly time = el('time', { className: 'log-gio' });
+  private readonly remove: HTMLButtonElement;
+  private signature = '';
+
+  constructor({ id, type, user, avatar, giftImage }: GiftLogEntry, removeEntry: (id: number) => void) {
+    const symbol = EVENTS[type]?.[0] ?? '•';
+    this.gift = el('span', { className: 'log-qua' }, pictureOr(type === 'gift' ? giftImage : null, symbol));
+    this.remove = el('button', { type: 'button', className: 'log-xoa', onclick: () => removeEntry(id) }, '×');
+    this.element = el(
+      'li',
+      {},
+      el('span', { className: 'log-anh' }, pictureOr(avatar, initialOf(user))),
+      el('span', { className: 'log-ten truncate-text', title: user }, user),
+      this.gift,
+      this.count,
+      this.time,
+      this.remove,
+    );
+  }
+
+  paintRow(entry: GiftLogEntry, isLit: boolean): void {
+    const { count, lastAt, value } = entry;
+    const signature = [count, lastAt, value, isLit].join('|');
+    if (signature === this.signature) return;
+    this.signature = signature;
+    this.element.className = `${tierOf(value)} ${isLit ? 'dang-phat' : ''}`;
+    const times = count > 1 ? `×${count}` : '';
+    this.count.textContent = times;
+    this.time.textContent = gioViet(lastAt);
+    const total = value === null ? '' : ` — tổng ${soViet(value)} kim cương`;
+    this.gift.title = `${nameOf(entry)}${times && ` ${times}`}${total}`;
+    this.remove.title = isLit ? 'Cắt hiệu ứng này và xoá dòng' : 'Xoá dòng này';
+    this.remove.setAttribute('aria-label', this.remove.title);
+  }
+}

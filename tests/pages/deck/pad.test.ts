@@ -1,0 +1,263 @@
+// The control panel against the real server, with a stand-in for TikTok's LIVE room.
+import assert from 'node:assert/strict';
+import { readFileSync } from 'node:fs';
+import { after, before, beforeEach, test } from 'node:test';
+import { type Browser, chromium, type Page, type Route } from 'playwright-core';
+import { tierOf } from '../../../app/public/deck/pad/log-row.ts';
+import { tileMeasures } from '../../../app/public/deck/pad/tile-size.ts';
+import type { ListedRule, OverlayChannel } from '../../../app/types/rows.ts';
+import { findProgram } from '../../../scripts/programs.ts';
+import { type LiveRoom, startLiveRoom } from '../../stand-ins/live-room.ts';
+import { makeClip } from '../../support/clips.ts';
+import { dataRoot } from '../../support/data-folder.ts';
+import { RunningServer } from '../../support/running-server.ts';
+import { until } from '../../support/until.ts';
+
+const ROSE = { id: '5655', name: 'Hoa hồng' };
+const GALAXY = { id: '11046', name: 'Thiên hà' };
+
+let room: LiveRoom;
+let server: RunningServer;
+let browser: Browser;
+let tileId: number;
+const errors: Error[] = [];
+
+async function call<Body>(method: string, path: string, body?: unknown): Promise<Body> {
+  const reply = await server.request(path, body, method);
+  assert.ok(reply.ok, `${method} ${path}: ${reply.status}`);
+  return reply.json() as Promise<Body>;
+}
+
+before(async () => {
+  room = await startLiveRoom();
+  server = await RunningServer.start({ VZL_GIA_LAP: '1', CHROME_PATH: room.chromePath });
+  browser = await chromium.launch({ executablePath: findProgram('chromium') || '' });
+  const clip = new FormData();
+  const bytes = readFileSync(makeClip(`${dataRoot}/clip.webm`, { width: 90, height: 160 }));
+  clip.append('video', new Blob([bytes], { type: 'video/webm' }), 'Pháo hoa.webm');
+  const upload = await fetch(`${server.url}/api/videos`, { method: 'POST', body: clip });
+  const { id: video_id } = (await upload.json()) as { id: number };
+  ({ id: tileId } = await call<{ id: number }>('POST', '/api/deck'));
+  await call('PUT', `/api/deck/${tileId}`, { video_id });
+  const { id: channel_id } = await call<OverlayChannel>('POST', '/api/channels', { name: 'Hai' });
+  for (const channel of [null, channel_id])
+    await call('POST', '/api/triggers', {
+      event_type: 'gift',
+      event_value: GALAXY.name,
+      video_id,
+      channel_id: channel,
+    });
+});
+after(async () => {
+  await browser.close();
+  await server.stop();
+  await room.stop();
+  assert.deepEqual(errors, []);
+});
+beforeEach(async () => {
+  await call('DELETE', '/api/controls/gift-log');
+  await call('POST', '/api/controls/pause', { paused: false });
+});
+
+async function openPanel(setUp: (page: Page) => Promise<unknown> = async () => {}): Promise<Page> {
+  const page = await browser.newPage({ viewport: { width: 460, height: 800 }, locale: 'vi-VN' });
+  page.on('pageerror', error => errors.push(error));
+  await setUp(page);
+  await page.goto(`${server.url}/deck/pad.html`);
+  await page.locator('#app-loading').waitFor({ state: 'detached' });
+  await page.waitForFunction(
+    () => Deck.socket.connected && document.querySelector('#pad-grid .deck-tile'),
+  );
+  return page;
+}
+
+/** A gift as the room would report it. */
+const sendGift = (user: string, { id, name } = ROSE, repeatCount = 1) =>
+  call('POST', '/api/gia-lap/su-kien', {
+    type: 'gift',
+    value: name,
+    user,
+    meta: { giftId: id, repeatCount },
+  });
+
+const tileOn = (page: Page) => page.locator('#pad-grid > .deck-tile').last();
+const rowOf = (page: Page, user: string) => page.locator('#ctl-log > li', { hasText: user });
+const isPaused = (page: Page) => page.locator('#fx-dung').getAttribute('aria-pressed');
+
+/** Answers a request as the server did, but only when told to. */
+function holdReply(): { hold: (route: Route) => Promise<void>; asked: Promise<void>; release: () => void } {
+  const asked = Promise.withResolvers<void>();
+  const released = Promise.withResolvers<void>();
+  return {
+    async hold(route) {
+      const response = await route.fetch();
+      asked.resolve();
+      await released.promise;
+      await route.fulfill({ response });
+    },
+    asked: asked.promise,
+    release: released.resolve,
+  };
+}
+
+test('the measures of tiles, and the worth of a gift as a colour', () => {
+  const measures = [20, 55, 60, 76, 500].map(size => Object.values(tileMeasures(size)));
+  assert.deepEqual(measures, [
+    [44, 9, 4],
+    [55, 10, 4],
+    [60, 11, 6],
+    [76, 14, 6],
+    [150, 18, 6],
+  ]);
+  const tiers = [null, 0, 99, 100, 999, 1000, 9999, 10_000].map(tierOf);
+  assert.deepEqual(tiers, ['', '', '', 'tier-1', 'tier-1', 'tier-2', 'tier-2', 'tier-3']);
+});
+
+test('every panel shows the same, also after the app restarts under them', async () => {
+  const [here, there] = [await openPanel(), await openPanel()];
+  await sendGift('Người cũ');
+  await rowOf(there, 'Người cũ').waitFor();
+  await tileOn(here).click();
+  await here.locator('#am-tong-thanh').fill('30');
+  await here.locator('#fx-dung').click();
+  for (const page of [here, there]) {
+    await page.locator('#pad-grid > .is-playing').waitFor();
+    await page.getByText('30%').waitFor();
+    await until(async () => (await isPaused(page)) === 'true');
+  }
+
+  await server.kill();
+  await server.start();
+  await sendGift('Người mới'); // the first row of a new log has the number of the old one
+  for (const page of [here, there]) {
+    await rowOf(page, 'Người mới').waitFor();
+    await rowOf(page, 'Người cũ').waitFor({ state: 'detached' });
+    await page.locator('#pad-grid > .is-playing').waitFor({ state: 'detached' });
+    await until(async () => (await isPaused(page)) === 'false');
+  }
+  await tileOn(there).click();
+  await here.locator('#pad-grid > .is-playing').waitFor();
+  await call('POST', `/api/deck/${tileId}/stop`);
+});
+
+test('a switch pressed in the panel outlasts an answer that is older, and a failed press', async () => {
+  const { hold, asked, release } = holdReply();
+  const page = await openPanel(page => page.route('**/api/controls', hold));
+  await asked;
+  await page.locator('#fx-dung').click();
+  await until(async () => (await call<{ paused: boolean }>('GET', '/api/controls')).paused);
+  const answered = page.waitForResponse('**/api/controls');
+  release();
+  await (await answered).finished();
+  assert.equal(await isPaused(page), 'true');
+
+  await page.route('**/api/controls/pause', route => route.abort());
+  const failed = page.waitForEvent('requestfailed');
+  await page.locator('#fx-dung').click();
+  await failed;
+  assert.equal(await isPaused(page), 'true', 'as before the press');
+});
+
+test('the connect box: in, out on the way, in again, and out only after a question', async () => {
+  const page = await openPanel();
+  const box = page.locator('#ket-noi');
+  const reaches = (state: string) => page.locator(`#ket-noi[data-trang-thai="${state}"]`).waitFor();
+  await page.locator('#kn-id').fill('  ');
+  await page.locator('#kn-nut').click();
+  await page.getByText('Nhập ID TikTok của phòng LIVE trước đã.').waitFor();
+
+  await page.locator('#kn-id').fill(' @lan ');
+  const aborted = page.waitForResponse('**/api/connection/connect');
+  await until(async () => {
+    await page.locator('#kn-id').press('Enter');
+    return (await box.getAttribute('data-trang-thai')) === 'connecting';
+  });
+  assert.equal(await page.locator('#kn-id').inputValue(), 'lan');
+  await until(async () => {
+    await page.locator('#kn-nut').click();
+    return (await box.getAttribute('data-trang-thai')) === 'idle';
+  });
+  assert.equal((await aborted).status(), 502);
+  await (await aborted).finished();
+  assert.equal(await page.locator('#kn-loi').isVisible(), false);
+  assert.doesNotMatch((await box.getAttribute('class')) ?? '', /bi-tu-choi/);
+
+  await until(async () => {
+    await page.locator('#kn-nut').click();
+    return (await box.getAttribute('data-trang-thai')) !== 'idle';
+  });
+  await reaches('connected');
+  await page.getByText('ĐANG LIVE').waitFor();
+  await page.locator('#kn-nut').click();
+  await page.getByText('Ngắt kết nối khỏi phòng LIVE @lan?').waitFor();
+  await page.getByRole('button', { name: 'Huỷ' }).click();
+  assert.equal(await box.getAttribute('data-trang-thai'), 'connected');
+  await until(async () => {
+    await page.locator('#kn-nut').click();
+    return page.locator('.deck-dialog').isVisible();
+  });
+  await page.locator('.deck-dialog').getByText('Ngắt', { exact: true }).click();
+  await reaches('idle');
+});
+
+test('a row stays lit while a clip of it is on air, and its × cuts that clip', async () => {
+  await call('POST', '/api/controls/lan-luot', { lanLuot: true });
+  const page = await openPanel();
+  await sendGift('Minh', GALAXY);
+  const lit = rowOf(page, 'Minh').and(page.locator('.dang-phat'));
+  await lit.waitFor();
+  // one clip plays, the other rule's waits: it is dropped unplayed
+  const rules = await call<ListedRule[]>('GET', '/api/triggers');
+  const [waiting] = rules.filter(rule => rule.channel_id !== null);
+  const dropped = page.evaluate(
+    () => new Promise(resolve => void Deck.socket.once('playback-stopped', resolve)),
+  );
+  await call('DELETE', `/api/triggers/${waiting!.id}`);
+  assert.equal(((await dropped) as { playId: number | null }).playId, null);
+  assert.ok(await lit.isVisible());
+
+  await lit.getByTitle('Cắt hiệu ứng này và xoá dòng').click();
+  await page
+    .getByText('Xoá Thiên hà ×1 — 1.000 kim cương của Minh? Hiệu ứng đang phát sẽ bị cắt ngay.')
+    .waitFor();
+  await page.getByRole('button', { name: 'Xoá' }).last().click();
+  await rowOf(page, 'Minh').waitFor({ state: 'detached' });
+  const { activeEventIds } = await call<{ activeEventIds: number[] }>('GET', '/api/controls/gift-log');
+  assert.deepEqual(activeEventIds, []);
+});
+
+test('what happens while the log is being read is not lost, and nothing stays lit', async () => {
+  await sendGift('Minh', GALAXY);
+  const { hold, asked, release } = holdReply();
+  const page = await openPanel(page => page.route('**/api/controls/gift-log', hold));
+  await asked;
+  await sendGift('Lan');
+  await rowOf(page, 'Lan').waitFor();
+  await call('POST', '/api/controls/stop-all');
+  const answered = page.waitForResponse('**/api/controls/gift-log');
+  release();
+  await (await answered).finished();
+  await rowOf(page, 'Minh').waitFor();
+  assert.deepEqual(await page.locator('.log-ten').allTextContents(), ['Lan', 'Minh']);
+  assert.equal(await page.locator('.dang-phat').count(), 0);
+});
+
+test('a test gift carries its whole count, and clearing counts the rows that the filter hides', async () => {
+  const page = await openPanel();
+  await page.locator('#tq-chon').click();
+  const chooser = page.getByRole('dialog', { name: 'Chọn quà để bắn thử' });
+  await chooser.getByLabel('Tìm quà').fill('thien ha');
+  await chooser.getByTitle('Thiên hà', { exact: true }).click();
+  await page.locator('#tq-sl').fill('12000');
+  assert.equal(await page.locator('#tq-tong').textContent(), '12.000.000');
+  await page.locator('#tq-sl').press('Enter');
+  await page.getByText('Đã bắn Thiên hà ×9999 — luật nào khớp sẽ chạy trên overlay hiệu ứng.').waitFor();
+  await rowOf(page, 'Test').getByText('×9999').waitFor();
+  await call('POST', '/api/gia-lap/su-kien', { type: 'follow', value: null, user: 'Bảo', meta: {} });
+  await page.locator('#ctl-log-xoa').click();
+  await page.getByText(/^Xoá sạch 2 dòng nhật ký và dừng hẳn hiệu ứng\?/).waitFor();
+  await page.getByRole('button', { name: 'Xoá hết', exact: true }).click();
+  await page.getByText('Chưa có quà.').waitFor();
+  await page.reload();
+  await page.locator('#tq-ten').getByText('Thiên hà').waitFor();
+});
