@@ -65,9 +65,7 @@ async function openPanel(setUp: (page: Page) => Promise<unknown> = async () => {
   await setUp(page);
   await page.goto(`${server.url}/deck/pad.html`);
   await page.locator('#app-loading').waitFor({ state: 'detached' });
-  await page.waitForFunction(
-    () => Deck.socket.connected && document.querySelector('#pad-grid .deck-tile'),
-  );
+  await page.waitForFunction(() => Deck.socket.connected && document.querySelector('#pad-grid .deck-tile'));
   return page;
 }
 
@@ -158,46 +156,57 @@ test('a switch pressed in the panel outlasts an answer that is older, and a fail
   assert.equal(await isPaused(page), 'true', 'as before the press');
 });
 
-test('the connect box: in, out on the way, in again, and out only after a question', async () => {
-  const page = await openPanel();
-  const box = page.locator('#ket-noi');
-  const reaches = (state: string) => page.locator(`#ket-noi[data-trang-thai="${state}"]`).waitFor();
-  await page.locator('#kn-id').fill('  ');
-  await page.locator('#kn-nut').click();
-  await page.getByText('Nhập ID TikTok của phòng LIVE trước đã.').waitFor();
+test('the connect box: in, out on the way from any panel, and out of the room only after a question', async () => {
+  const [here, there] = [await openPanel(), await openPanel()];
+  const reaches = (page: Page, state: string) =>
+    page.locator(`#ket-noi[data-trang-thai="${state}"]`).waitFor();
+  /** A press counts only when the last one is 900 ms old. */
+  const press = async (page: Page) => {
+    await page.waitForTimeout(950);
+    await page.locator('#kn-nut').click();
+  };
+  const seemsFine = async () => {
+    assert.equal(await here.locator('#kn-loi').isVisible(), false);
+    assert.doesNotMatch((await here.locator('#ket-noi').getAttribute('class')) ?? '', /bi-tu-choi/);
+  };
+  await here.locator('#kn-id').fill('  ');
+  await here.locator('#kn-nut').click();
+  await here.getByText('Nhập ID TikTok của phòng LIVE trước đã.').waitFor();
 
-  await page.locator('#kn-id').fill(' @lan ');
-  const aborted = page.waitForResponse('**/api/connection/connect');
-  await until(async () => {
-    await page.locator('#kn-id').press('Enter');
-    return (await box.getAttribute('data-trang-thai')) === 'connecting';
-  });
-  assert.equal(await page.locator('#kn-id').inputValue(), 'lan');
-  await until(async () => {
-    await page.locator('#kn-nut').click();
-    return (await box.getAttribute('data-trang-thai')) === 'idle';
-  });
-  assert.equal((await aborted).status(), 502);
-  await (await aborted).finished();
-  assert.equal(await page.locator('#kn-loi').isVisible(), false);
-  assert.doesNotMatch((await box.getAttribute('class')) ?? '', /bi-tu-choi/);
+  await here.locator('#kn-id').fill(' @lan ');
+  const stoppedThere = here.waitForResponse('**/api/connection/connect');
+  await press(here);
+  await reaches(there, 'connecting');
+  assert.equal(await there.locator('#kn-id').inputValue(), 'lan');
+  await there.locator('#kn-nut').click();
+  assert.equal((await stoppedThere).status(), 502);
+  await (await stoppedThere).finished();
+  await reaches(here, 'idle');
+  await seemsFine();
 
-  await until(async () => {
-    await page.locator('#kn-nut').click();
-    return (await box.getAttribute('data-trang-thai')) !== 'idle';
+  const { hold, asked, release } = holdReply();
+  await here.route('**/api/connection/connect', hold, { times: 1 });
+  const stoppedHere = here.waitForResponse('**/api/connection/connect');
+  await press(here);
+  await reaches(there, 'connecting');
+  await press(here);
+  await reaches(here, 'idle');
+  await asked;
+  await press(here);
+  release();
+  await (await stoppedHere).finished();
+  await seemsFine();
+
+  await here.getByText('ĐANG LIVE').waitFor();
+  const question = here.locator('.deck-dialog', {
+    hasText: 'Ngắt kết nối khỏi phòng LIVE @lan? Hiệu ứng theo quà sẽ ngừng chạy cho tới khi kết nối lại.',
   });
-  await reaches('connected');
-  await page.getByText('ĐANG LIVE').waitFor();
-  await page.locator('#kn-nut').click();
-  await page.getByText('Ngắt kết nối khỏi phòng LIVE @lan?').waitFor();
-  await page.getByRole('button', { name: 'Huỷ' }).click();
-  assert.equal(await box.getAttribute('data-trang-thai'), 'connected');
-  await until(async () => {
-    await page.locator('#kn-nut').click();
-    return page.locator('.deck-dialog').isVisible();
-  });
-  await page.locator('.deck-dialog').getByText('Ngắt', { exact: true }).click();
-  await reaches('idle');
+  await press(here);
+  await question.getByText('Huỷ').click();
+  await press(here);
+  await reaches(there, 'connected');
+  await question.getByText('Ngắt', { exact: true }).click();
+  await reaches(there, 'idle');
 });
 
 test('a row stays lit while a clip of it is on air, and its × cuts that clip', async () => {

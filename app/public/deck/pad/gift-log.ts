@@ -26,9 +26,9 @@ export class GiftLog {
     socket.on('playback-activity', ({ playId, eventId }) => {
       if (eventId) this.follow(() => this.livePlays.set(playId, eventId));
     });
-    // Without a serial the clip was dropped while it waited.
-    socket.on('playback-stopped', ({ playId, eventId }) => {
-      if (eventId && playId !== null) this.follow(() => this.livePlays.delete(playId));
+    // Without a serial the clip was dropped while it waited: another one of the same event may be on air.
+    socket.on('playback-stopped', ({ playId }) => {
+      if (playId !== null) this.follow(() => this.livePlays.delete(playId));
     });
     socket.on('connect', () => void this.read());
   }
