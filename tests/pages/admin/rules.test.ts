@@ -3,6 +3,7 @@ import assert from 'node:assert/strict';
 import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { after, before, test } from 'node:test';
+import { isDeepStrictEqual } from 'node:util';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import type { PlaySoundMessage } from '../../../app/types/playback.ts';
 import type { LibraryVideo, ListedRule, SoundFile } from '../../../app/types/rows.ts';
@@ -44,7 +45,7 @@ async function send<Row>(
   return (await fetch(server.url + path, { method: 'POST', body })).json() as Promise<Row>;
 }
 
-const clipBytes = readFileSync(makeClip(`${dataRoot}/clip.webm`, { width: 90, height: 160 }));
+const clipBytes = readFileSync(makeClip(`${dataRoot}/clip.webm`, { seconds: 8, width: 90, height: 160 }));
 /** Clips of one picture that differ as files. */
 const sendClip = (name: string) =>
   send<LibraryVideo>(
@@ -92,15 +93,19 @@ test('a rule needs a clip or a sound to play', async () => {
   assert.equal(await form().isVisible(), false);
 });
 
-test('a rule that plays a clip works at once with what the form proposes', async () => {
+test('the test of a clip rule plays that clip, on the overlay of the rule', async () => {
   const first = await sendClip('Pháo hoa.webm');
   await sendClip('Mưa tim.webm');
+  await server.request('/api/channels', { name: 'Màn phụ' });
   await page.reload();
   await newRule();
   await form().getByLabel('Tên quà').fill('Rose');
   await form().getByLabel('Video sẽ phát').selectOption('Pháo hoa.webm');
+  await form().getByLabel('Phát trên overlay').selectOption('hieuung2');
   await save();
-  await row('hieuung1').getByLabel('Test').click();
+  // the preview goes to the rule's overlay first, or the clip would miss it
+  await page.locator('#luat-xem-kenh').selectOption('hieuung1');
+  await row('Rose').getByLabel('Test').click();
   await until(async () => (await clipOnAir()).endsWith(first.filename));
   await page.getByText('Đang chạy: Pháo hoa.webm').waitFor();
 });
@@ -155,7 +160,7 @@ test('a rule that switches OBS holds its scene, and its test does', async () => 
   await form().getByRole('textbox', { name: 'Giữ cảnh trong' }).fill('0,5');
   await save();
   await row('OBS → Game · 0,5s').getByLabel('Test').click();
-  await until(() => obs.onAir === 'Game');
+  await until(() => obs.requests.some(({ data }) => isDeepStrictEqual(data, { sceneName: 'Game' })));
   await page.getByText('xem kết quả trong OBS').waitFor();
   await until(() => obs.onAir === 'Chính');
 
@@ -192,12 +197,13 @@ test('a sound is uploaded, cut on its wave, heard and played by the speaker page
   await drag('.cat-tay-cuoi', 1);
   assert.equal(await end.inputValue(), '');
 
+  await start.fill('0');
+  await page.getByText('Bắn thử luật đang sửa').click();
+  await form().getByText('Dừng', { exact: true }).click();
   await start.fill('1,5');
   await end.fill('3');
-  const listen = page.locator('#rule-am-nghe');
-  await page.getByText('Bắn thử luật đang sửa').click();
-  await until(async () => (await listen.innerText()) === 'Dừng');
-  await until(async () => (await listen.innerText()) === 'Nghe thử');
+  await form().getByText('Nghe thử', { exact: true }).click();
+  await form().getByText('Nghe thử', { exact: true }).waitFor();
   await save();
   await row('🔊 tiếng chuông.mp3 · 1.5s → 3s').getByLabel('Test').click();
   const sound = await until(() => played[0]);

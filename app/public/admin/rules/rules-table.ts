@@ -2,7 +2,7 @@
 import type { ListedRule } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el, esc } from '../../shared/lib/dom.ts';
-import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
+import { caches, onRead, refresh } from '../lib/caches.ts';
 import { showSkeleton } from '../lib/placeholders.ts';
 import { describeRange, EVENT_LABELS } from '../lib/rule-texts.ts';
 import { danhSachNguoiChoi } from './player-fields.ts';
@@ -134,5 +134,5 @@ function buttonsOf(rule: ListedRule): HTMLElement {
 async function deleteRule(id: number): Promise<void> {
   if (!(await hoiDialog('Xoá luật này?', 'Xoá', true))) return;
   const { noAnswer } = await goiApi(`/api/triggers/${id}`, { method: 'DELETE' });
-  if (!noAnswer) await readAgain('rules');
+  if (!noAnswer) await loadRules();
 }
