@@ -21,3 +21,4 @@ watch('app/public', { recursive: true }, () => {
 });
 const server = spawn(process.execPath, ['--watch', 'app/server/index.ts'], { stdio: 'inherit' });
 server.on('exit', code => process.exit(code ?? 0));
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => server.kill(signal));
