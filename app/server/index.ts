@@ -9,7 +9,13 @@ import { replyWithError } from './core/http.ts';
 import { wireLiveEvents } from './core/live-events.ts';
 import { startLiveWatch } from './core/live-watch.ts';
 import { reloadDeadPages } from './core/obs-reload.ts';
-import { previewBackground, serviceWorker, simulatorRoute, stripSuffix } from './core/own-routes.ts';
+import {
+  missingPage,
+  previewBackground,
+  serviceWorker,
+  simulatorRoute,
+  stripSuffix,
+} from './core/own-routes.ts';
 import { PageConnections } from './core/page-connections.ts';
 import { UPLOADS_DIR } from './core/paths.ts';
 import { handshakeRoute, PortOpener } from './core/port.ts';
@@ -82,6 +88,7 @@ if (process.env['VZL_GIA_LAP'] === '1') {
   app.use(simulatorRoute());
 }
 app.get('/', (_req, res) => res.redirect('/admin/'));
+app.use(missingPage);
 app.use(replyWithError);
 
 wireLiveEvents({ io, tiktokConnection, triggerEngine, giftLog, soXu });

@@ -7,6 +7,7 @@ import type { SoXu } from '../live/coin-ledger.ts';
 import { ghiSoQua } from '../live/diagnostic-logs.ts';
 import type { GiftLog } from '../live/gift-log.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
+import { announceAccount } from '../live/tiktok-account.ts';
 import type { EventChannel } from './event-channel.ts';
 
 export interface LiveEventServices {
@@ -115,6 +116,11 @@ export function wireLiveEvents(services: LiveEventServices): void {
   reader.on(
     'session-start',
     anToan('gift-log-session', () => giftLog.startSession(reader.getStatus().username)),
+  );
+  // Pages that were opened before Chrome ran could not know the account.
+  reader.on(
+    'session-start',
+    anToan('account-state', () => void announceAccount(io)),
   );
 
   reader.on(

@@ -4,6 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, BrowserContext } from 'playwright-core';
 import { firstOf } from '../../common/first-of.ts';
 import type { TikTokAccountState } from '../../types/live.ts';
+import type { EventChannel } from '../core/event-channel.ts';
 import { asFields, UserError } from '../core/http.ts';
 import { chromeLauncher } from './chrome-launcher.ts';
 import { clearProfileCookies, PROFILE_DIR, profileHasBeenUsed } from './chrome-profile.ts';
@@ -98,6 +99,11 @@ class TikTokAccount {
 }
 
 export const tiktokAccount = new TikTokAccount();
+
+/** Tells every open page which account Chrome holds now. */
+export async function announceAccount(io: EventChannel): Promise<void> {
+  io.emit('account-state', await tiktokAccount.read(true));
+}
 
 async function wipeCookieFiles(): Promise<ReturnType<typeof clearProfileCookies>> {
   let result = { removed: 0, stillThere: true };

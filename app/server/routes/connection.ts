@@ -2,6 +2,7 @@
 // and the test fire.
 import { Router } from 'express';
 import type { ConnectionInfo } from '../../types/live.ts';
+import type { EventChannel } from '../core/event-channel.ts';
 import { bodyOf, messageOf, UserError } from '../core/http.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { chromeLauncher } from '../live/chrome-launcher.ts';
@@ -10,7 +11,7 @@ import type { GiftLog } from '../live/gift-log.ts';
 import { trongChrome } from '../live/in-chrome.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
 import { runTestAction, testEvent } from '../live/test-fire.ts';
-import { profileHasTikTokLogin, tiktokAccount } from '../live/tiktok-account.ts';
+import { announceAccount, profileHasTikTokLogin, tiktokAccount } from '../live/tiktok-account.ts';
 import { LOGIN_PAGE } from '../live/tiktok-addresses.ts';
 import { docCongTac, settings } from '../store/index.ts';
 
@@ -46,11 +47,17 @@ async function openLoginPage(): Promise<void> {
   }
   await chromeLauncher.reveal();
   tiktokAccount.invalidate();
+  loginIsOpen = true;
 }
 
+/** Whether a login page that was opened from here still waits for its user. */
+let loginIsOpen = false;
+
 /** Once the login is complete the user is done with that window. */
-function afterLogin(): void {
+function afterLogin(io: EventChannel): void {
   tiktokAccount.invalidate();
+  if (loginIsOpen) void announceAccount(io);
+  loginIsOpen = false;
   if (isOn('chrome_hidden') && chromeLauncher.owns && !chromeLauncher.hidden) {
     void chromeLauncher.applyVisibility(true);
   }
@@ -81,7 +88,7 @@ export function createConnectionRouter(
 
   router.get('/chrome/login', async (_req, res) => {
     const loggedIn = await profileHasTikTokLogin();
-    if (loggedIn) afterLogin();
+    if (loggedIn) afterLogin(triggerEngine.io);
     res.json({ loggedIn, running: chromeLauncher.owns, daDungHoSo: profileHasBeenUsed() });
   });
 

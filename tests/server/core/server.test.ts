@@ -32,6 +32,16 @@ describe('a server without a password', () => {
     );
   });
 
+  test('a page that does not exist leaves the way to the others, and data requests a plain 404', async () => {
+    const headers = { accept: 'text/html,*/*' };
+    const [page, data] = await Promise.all(
+      ['/donate-admin/', '/api/none'].map(path => fetch(server.url + path, { headers })),
+    );
+    assert.deepEqual([page?.status, data?.status], [404, 404]);
+    assert.match((await page?.text()) ?? '', /sidebar\.js/);
+    assert.doesNotMatch((await data?.text()) ?? '', /sidebar\.js/);
+  });
+
   test('a body that is too large or no JSON is refused without a stack trace', async () => {
     const tooLarge = await server.request('/api/triggers', { name: 'x'.repeat(1_100_000) });
     const broken = await fetch(`${server.url}/api/triggers`, {

@@ -148,7 +148,9 @@ test('the TikTok login: its page, its end, the account, and the logout that leav
   room.acceptsLogin = true;
   await until(async () => (await call('GET /api/connection/chrome/login')).data.loggedIn);
   room.acceptsLogin = false;
-  assert.deepEqual((await call('GET /account')).data, { running: true, loggedIn: true, username: null });
+  const account = { running: true, loggedIn: true, username: null };
+  assert.deepEqual((await call('GET /account')).data, account);
+  assert.deepEqual((await until(() => stage.take('account-state').at(-1)))?.payload, account);
 
   const picture = async (address: unknown) =>
     new Response(String(address), { headers: { 'content-type': 'image/png' } });

@@ -98,6 +98,7 @@ async function save(): Promise<void> {
   portField.value = String(port);
   const { host } = tachDiaChiObs(obsTrangThai.url);
   const bat = byId<HTMLInputElement>('obs-bat').checked;
+  const wasOn = obsTrangThai.bat;
   // An empty password would delete the stored one, so it stays out.
   const body = { url: `ws://${host}:${port}`, bat, ...(matKhau && { matKhau }) };
 
@@ -106,8 +107,9 @@ async function save(): Promise<void> {
   const reply = await goiApi('/api/obs', { method: 'PUT', body, fallback: 'Không lưu được' });
   button.disabled = false;
   button.innerHTML = saveLabel();
-  if (reply.ok) await napObs();
-  else thongBao(reply.error, 'loi');
+  if (!reply.ok) return thongBao(reply.error, 'loi');
+  if (!bat && !wasOn) thongBao('Đã lưu. Tick “Bật điều khiển OBS” rồi bấm lại để nối.');
+  await napObs();
 }
 
 async function readScenes(): Promise<void> {

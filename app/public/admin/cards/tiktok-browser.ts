@@ -12,6 +12,9 @@ interface LoginState {
   daDungHoSo: boolean;
 }
 
+/** Stays until the advice has been followed. */
+const LOGGED_IN = '✓ Đăng nhập xong. Giờ bấm Kết nối là chạy.';
+
 const POLL_MS = 3000;
 const LONGEST_LOGIN_MS = 5 * 60_000;
 
@@ -44,7 +47,8 @@ export function startBrowserBlock(channel: Channel, reading: () => boolean): voi
   loginButton().onclick = () => void login();
   logoutButton().onclick = () => void logout();
   channel.on('account-state', () => {
-    if (!logoutButton().disabled) void refreshLoginState();
+    const advises = byId('tt-dang-nhap-dong').textContent === LOGGED_IN && !isReading();
+    if (!logoutButton().disabled && !advises) void refreshLoginState();
   });
 }
 
@@ -133,7 +137,7 @@ async function login(): Promise<void> {
   loginButton().disabled = false;
   if (!loggedIn) return;
   logoutButton().hidden = false;
-  say('✓ Đăng nhập xong. Giờ bấm Kết nối là chạy.', 'ok');
+  say(LOGGED_IN, 'ok');
 }
 
 /** The user is busy in the other window, so the page finds out by itself. */
