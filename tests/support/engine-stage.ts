@@ -26,7 +26,7 @@ export class Stage {
   readonly engine: TriggerEngine;
   #sent: Sent[] = [];
 
-  constructor({ random = () => 0 } = {}) {
+  constructor({ random = (): number => 0 } = {}) {
     const adapter = this.io.sockets.adapter;
     adapter.broadcast = (packet: Packet, { rooms }: { rooms: Set<string> }) => {
       const [event, payload] = packet.data;
@@ -45,6 +45,12 @@ export class Stage {
   /** A page enters a room. */
   open(room: string, page = room): void {
     this.io.sockets.adapter.addAll(page, new Set([room]));
+  }
+
+  /** A page of an overlay channel goes. */
+  close(channelId: number, page = `overlay:${channelId}`): void {
+    this.io.sockets.adapter.delAll(page);
+    this.engine.onOverlayGone(channelId);
   }
 
   /** Takes the named messages, or all, out of what was sent so far. */

@@ -3,6 +3,7 @@
 import { trongApp } from '../../common/app-window.ts';
 import { readNumber } from '../../common/numbers.ts';
 import type { OverlayListeners } from '../../types/playback.ts';
+import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, trangTrongPhong } from '../engine/rooms.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { ghiSoQua } from '../live/diagnostic-logs.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
@@ -17,10 +18,7 @@ export interface PageServices {
   tiktokConnection: BrowserConnectionManager;
 }
 
-const SPEAKER_ROOM = 'loa-may';
 const LONGEST_PAGE_NAME = 32;
-
-const roomOf = (channelId: number): string => `overlay:${channelId}`;
 
 /** A report without a serial is about whatever plays now. */
 const serialIn = (value: unknown): number | undefined => (value == null ? undefined : readNumber(value));
@@ -101,12 +99,12 @@ export class PageConnections {
   private listenToSpeaker(socket: PageSocket): void {
     let daVaoLoaMay = false;
     ngheTrang(socket, 'join-loa-may', () => {
-      socket.join(SPEAKER_ROOM);
+      socket.join(PHONG_LOA_MAY);
       daVaoLoaMay = true;
       this.engine.loaMayVaoLai(socket);
     });
     socket.on('disconnect', () => {
-      if (daVaoLoaMay && this.isEmpty(SPEAKER_ROOM)) this.engine.clearSoundsOfChannel(null);
+      if (daVaoLoaMay && !coNguoiNghe(this.io, null)) this.engine.clearSoundsOfChannel(null);
     });
     ngheTrang(socket, 'sound-duration', ({ slotId, duration, playId }) => {
       if (slotId) this.engine.setSoundDuration(readNumber(slotId), readNumber(duration), serialIn(playId));
@@ -120,7 +118,7 @@ export class PageConnections {
     if (payload['xemTruoc'] === true) socket.data.xemTruoc = true;
     const channelId = readNumber(payload['channelId']);
     if (channelId) {
-      socket.join(roomOf(channelId));
+      socket.join(phongTieng(channelId));
       joinedOverlays.add(channelId);
       this.demCuaSo(channelId);
       this.engine.dongBoOverlay(socket, channelId);
@@ -129,18 +127,14 @@ export class PageConnections {
   }
 
   private leaveOverlay(channelId: number): void {
-    if (this.isEmpty(roomOf(channelId))) this.engine.onOverlayGone(channelId);
+    this.engine.onOverlayGone(channelId);
     this.demCuaSo(channelId);
-  }
-
-  private isEmpty(room: string): boolean {
-    return !this.io.sockets.adapter.rooms.get(room)?.size;
   }
 
   /** The connections in a channel's room that are real sources, in the room's order. */
   private sourcesOf(channelId: number): PageSocket[] {
-    const ids = this.io.sockets.adapter.rooms.get(roomOf(channelId)) ?? [];
-    return [...ids].flatMap(id => this.io.sockets.sockets.get(id) ?? []).filter(page => !page.data.xemTruoc);
+    const pages = trangTrongPhong(this.io, channelId).flatMap(id => this.io.sockets.sockets.get(id) ?? []);
+    return pages.filter(page => !page.data.xemTruoc);
   }
 
   /** Two open pages of one channel play every effect twice, which is hard to see from OBS: say so. */

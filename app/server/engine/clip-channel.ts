@@ -1,6 +1,6 @@
 import type { QueueItem } from '../../types/playback.ts';
 import { overlayChannels } from '../store/index.ts';
-import { phongTieng, safetyTimeoutMs } from './rooms.ts';
+import { phongTieng, safetyTimeoutMs, trangTrongPhong } from './rooms.ts';
 import type { EngineTools } from './tools.ts';
 
 interface ClipOnAir {
@@ -8,6 +8,8 @@ interface ClipOnAir {
   /** Every report of a page quotes it, so that a late one cannot end the clip that came after. */
   playId: number;
   startedAt: number;
+  /** The connections that it was sent to. */
+  pages: string[];
   cancelTimeout: () => void;
 }
 
@@ -40,9 +42,10 @@ export class ClipChannel {
   start(index: number, playId: number): void {
     const [item] = this.waiting.splice(index, 1);
     if (!item) return;
-    const { clock, controls } = this.#tools;
+    const { io, clock, controls } = this.#tools;
     this.#cancelWipe();
-    this.onAir = { item, playId, startedAt: clock.now(), cancelTimeout: () => {} };
+    const pages = trangTrongPhong(io, this.id);
+    this.onAir = { item, playId, startedAt: clock.now(), pages, cancelTimeout: () => {} };
     this.#room.emit('play', { ...item, playId, masterVolume: controls.masterVolume });
     this.#room.emit('queue-size', this.waiting.length);
     this.#announceStarted(item, playId);
@@ -89,6 +92,12 @@ export class ClipChannel {
     this.waiting = this.waiting.filter(item => !isDropped(item));
     for (const item of dropped) this.#announceStopped(item);
     return dropped.length > 0;
+  }
+
+  /** Whether a page that can show the clip on air, and will report its end, is still there. */
+  isShown(): boolean {
+    const present = trangTrongPhong(this.#tools.io, this.id);
+    return this.onAir?.pages.some(page => present.includes(page)) ?? false;
   }
 
   resume(): void {

@@ -65,10 +65,13 @@ export class PlayQueues {
     this.giftTimes.report();
   }
 
-  /** Nobody can show the clip on air any more. */
+  /**
+   * A page has left. One that lost its line is back long before the server misses the old connection, so that
+   * a clip may have been sent to nobody although the room is never empty.
+   */
   onOverlayGone(channelId: number): void {
-    const playId = this.#channels.get(channelId)?.onAir?.playId;
-    if (playId !== undefined) this.onPlaybackEnded(channelId, playId);
+    const channel = this.#channels.get(channelId);
+    if (channel?.onAir && !channel.isShown()) this.onPlaybackEnded(channelId);
   }
 
   /** Drops and cuts clips on every channel; false when there was none of that kind. */

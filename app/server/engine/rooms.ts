@@ -7,8 +7,13 @@ export const PHONG_LOA_MAY = 'loa-may';
 export const phongTieng = (channelId: number | null): string =>
   channelId === null ? PHONG_LOA_MAY : `overlay:${channelId}`;
 
+/** The connections in a room at this moment. */
+export const trangTrongPhong = (io: EventChannel, channelId: number | null): string[] => [
+  ...(io.sockets.adapter.rooms.get(phongTieng(channelId)) ?? []),
+];
+
 export const coNguoiNghe = (io: EventChannel, channelId: number | null): boolean =>
-  (io.sockets.adapter.rooms.get(phongTieng(channelId))?.size ?? 0) > 0;
+  trangTrongPhong(io, channelId).length > 0;
 
 /** For a page that is there but never reports. */
 const SAFETY_TIMEOUT_MS = 600_000;

@@ -4,11 +4,13 @@ import type { ChannelView, ControlsState, MusicState, QueueItem } from '../../ty
 import type { EnabledRule } from '../../types/rows.ts';
 import { type Clock, systemClock } from '../core/clock.ts';
 import type { EventChannel, PageSocket } from '../core/event-channel.ts';
+import { messageOf } from '../core/http.ts';
 import { chuyenCanh } from '../obs/index.ts';
 import { settings } from '../store/index.ts';
 import { EventIntake } from './event-intake.ts';
 import { chuanTen, tenCuaQua } from './gift-lookup.ts';
 import { PlayQueues } from './play-queues.ts';
+import { coNguoiNghe } from './rooms.ts';
 import { type ChuyenCanh, RuleActions, type RuleSoundResult } from './rule-actions.ts';
 import { type PlayableSound, SoundEntries, type SoundResult } from './sound-entries.ts';
 
@@ -21,7 +23,14 @@ export interface EngineOptions {
 
 const isOn = (key: string, whenAbsent: '0' | '1'): boolean => (settings.get(key) ?? whenAbsent) === '1';
 
-const storeSwitch = (key: string, on: boolean): void => settings.set(key, on ? '1' : '0');
+/** A switch must work also when the disk is full; then only the next start does not know of it. */
+function remember(key: string, value: string): void {
+  try {
+    settings.set(key, value);
+  } catch (error) {
+    console.error(`[trigger] ${key} was not stored:`, messageOf(error));
+  }
+}
 
 /**
  * The one scheduler of every clip and sound: live events set off rules, each overlay channel plays its
@@ -87,7 +96,7 @@ export class TriggerEngine {
   /** All automatic effects. Switching off also ends those that play or wait. */
   setEffectsEnabled(on: boolean): boolean {
     this.#controls.effectsEnabled = on;
-    storeSwitch('effects_enabled', on);
+    remember('effects_enabled', on ? '1' : '0');
     if (!on) {
       this.#intake.forgetStreaks();
       this.#queues.clearEffectChannels();
@@ -100,7 +109,7 @@ export class TriggerEngine {
   /** The effect channels play their automatic clips one at a time across all of them. */
   setLanLuot(on: boolean): boolean {
     this.#controls.lanLuot = on;
-    storeSwitch('hieu_ung_lan_luot', on);
+    remember('hieu_ung_lan_luot', on ? '1' : '0');
     this.io.emit('lan-luot-state', { lanLuot: on });
     this.#queues.startWaiting();
     return on;
@@ -118,7 +127,7 @@ export class TriggerEngine {
   setMasterVolume(value: unknown): number {
     const volume = clampVolume(value);
     this.#controls.masterVolume = volume;
-    settings.set('master_volume', String(volume));
+    remember('master_volume', String(volume));
     this.io.emit('master-volume', { volume });
     return volume;
   }
@@ -254,9 +263,9 @@ export class TriggerEngine {
     if (!this.#sounds.isLiveOn(channelId)) socket.emit('stop-all-sounds');
   }
 
-  /** The last page of the channel has gone. */
+  /** A page of the channel has gone. */
   onOverlayGone(channelId: number): void {
-    this.#sounds.clearSoundsOfChannel(channelId);
+    if (!coNguoiNghe(this.io, channelId)) this.#sounds.clearSoundsOfChannel(channelId);
     this.#queues.onOverlayGone(channelId);
   }
 

@@ -7,6 +7,7 @@ import { createOverlayRouter } from '../../../app/server/routes/overlay-pages.ts
 import { overlayChannels } from '../../../app/server/store/index.ts';
 import type { PlayMessage } from '../../../app/types/playback.ts';
 import { openBench } from '../../support/page-bench.ts';
+import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
 
 const channelId = overlayChannels.getDefault()!.id;
@@ -18,6 +19,10 @@ bench.app.use('/overlay', createOverlayRouter());
 bench.app.get('/sw-overlay.js', (_req, res) => res.sendFile(pageFile('overlay/sw-overlay.js')));
 bench.app.get('/uploads/broken.webm', (_req, res) => void res.type('webm').send('no clip at all'));
 bench.app.get('/uploads/silent.webm', () => {}); // never answers
+bench.app.get('/uploads/half.wav', (_req, res) => {
+  const clip = toneWav(60);
+  res.type('wav').set('Content-Length', String(clip.length)).write(clip.subarray(0, 270_000));
+});
 bench.app.use('/uploads', staticFolder(`${import.meta.dirname}/../../fixtures`));
 
 /** What the page told the server, as "event serial". */
@@ -134,6 +139,20 @@ test('a clip that never loads is given up after eight seconds', async t => {
   await page.clock.runFor(1000);
   await until(() => told.includes('playback-ended 1'));
   assert.deepEqual([payloads[1]!['ly'], payloads[1]!['readyState']], ['khong-nap', 0]);
+});
+
+test('a clip that breaks off does not leave its last picture on air', async t => {
+  const page = await openOverlay(t);
+  await page.evaluate(() => {
+    document.querySelector('video')!.defaultPlaybackRate = 16;
+  });
+  play(1, 'half.wav');
+  await until(() => isShown(page));
+  await page.clock.install();
+  await until(() => page.evaluate(() => document.querySelector('video')!.readyState === 2));
+  await page.clock.runFor(8000);
+  await until(() => told.includes('playback-ended 1'));
+  assert.equal(await isShown(page), false);
 });
 
 test('a stopped clip goes without a word, even when it was only about to appear', async t => {

@@ -126,6 +126,23 @@ test('a sound paused before its file has loaded waits for the resume', async t =
   );
 });
 
+test('only the chosen piece is ever heard', async t => {
+  const page = await openSpeaker(t);
+  const heardWhere = async () => (await heardOn(page)).flatMap(({ steps }) => steps.map(([at]) => at));
+  play({ startMs: 3000 });
+  bench.io.emit('stop-sound', { playId: 1, fadeMs: 500 }); // before the file has loaded
+  await until(async () => (await heardOn(page))[0]?.paused);
+  assert.ok((await heardWhere()).every(at => at === 0));
+
+  play({ playId: 2, startMs: 3500 });
+  await until(() => toldOf('sound-duration', 2).length === 1);
+  bench.io.emit('pause-sound', { playId: 2, fadeMs: 60_000 });
+  await until(async () => (await heardOn(page))[1]!.paused); // it ran out while it faded
+  bench.io.emit('resume-sound', { playId: 2, fadeMs: 50 });
+  await until(() => hasEnded(2));
+  assert.ok((await heardWhere()).every(at => at === 0 || at >= 3.5));
+});
+
 test('two presses of a tile sound together; stopping all ends both without a report', async t => {
   const page = await openSpeaker(t);
   play();

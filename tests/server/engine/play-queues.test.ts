@@ -1,7 +1,7 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, describe, test } from 'node:test';
-import { overlayChannels } from '../../../app/server/store/index.ts';
+import { db, overlayChannels } from '../../../app/server/store/index.ts';
 import type { QueueItem } from '../../../app/types/playback.ts';
 import { Stage } from '../../support/engine-stage.ts';
 
@@ -95,6 +95,18 @@ describe('the queue always goes on', () => {
   });
 });
 
+test('a clip ends with the last page that was sent it, whoever came later', () => {
+  const room = `overlay:${one}`;
+  stage.open(room, 'lost on the way');
+  queue(one, 'a', 'b', 'c');
+  stage.open(room, 'the same, back again');
+  stage.open(room, 'preview');
+  stage.close(one, 'lost on the way');
+  assert.deepEqual(played(), ['a', 'b']);
+  stage.close(one, 'preview');
+  assert.deepEqual(played(), []);
+});
+
 test('a deck press cuts the clip on air and goes before those that wait', () => {
   queue(deck, 'a', 'b');
   stage.take();
@@ -184,6 +196,21 @@ test('the remaining time of a gift counts its clip on air and those that wait', 
   stage.engine.clearAll();
   const reports = stage.take('qua-dem').map(({ payload }) => payload.ds.length);
   assert.deepEqual(reports, [1, 0], 'that nothing is left is said once');
+});
+
+test('the switches work also while nothing can be stored', t => {
+  queue(one, 'a', 'b');
+  stage.take();
+  db.pragma('query_only = 1'); // as with a full disk
+  t.after(() => db.pragma('query_only = 0'));
+  stage.engine.setMasterVolume(0);
+  stage.engine.setLanLuot(true);
+  stage.engine.setEffectsEnabled(false);
+  assert.equal(stage.engine.trangThaiKenh(one).dangChay, null);
+  assert.deepEqual(
+    stage.take('master-volume', 'lan-luot-state', 'effects-state').map(({ payload }) => payload),
+    [{ volume: 0 }, { lanLuot: true }, { enabled: false }],
+  );
 });
 
 test('the master volume is kept within its limits and outlives a restart', () => {

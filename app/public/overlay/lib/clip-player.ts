@@ -81,7 +81,7 @@ export class ClipPlayer {
     this.#video.src = clip.videoUrl;
     this.#listen(clip, this.#clipEvents.signal);
     this.#applyVolume();
-    this.#loadTimer = window.setTimeout(() => this.#onLoadTimeout(clip), CHO_NAP_MS);
+    this.#watchLoading(clip);
     this.#video.play().catch((error: unknown) => this.#onRefusal(clip, error));
   }
 
@@ -94,6 +94,9 @@ export class ClipPlayer {
       if (Number.isFinite(video.duration)) this.#reports.onLength(clip, video.duration);
     });
     on('loadeddata', () => video.classList.add('visible'));
+    // When the app goes away, the rest of the clip never comes, and nobody else takes its last picture off.
+    on('waiting', () => this.#watchLoading(clip));
+    on('playing', () => clearTimeout(this.#loadTimer));
     on('ended', () => this.#end(clip));
     on('error', () => {
       if (!video.error) return;
@@ -102,11 +105,12 @@ export class ClipPlayer {
     });
   }
 
-  #onLoadTimeout(clip: PlayMessage): void {
-    const { readyState, networkState } = this.#video;
-    if (readyState < HTMLMediaElement.HAVE_METADATA) {
+  #watchLoading(clip: PlayMessage): void {
+    clearTimeout(this.#loadTimer);
+    this.#loadTimer = window.setTimeout(() => {
+      const { readyState, networkState } = this.#video;
       this.#fail(clip, { ly: 'khong-nap', readyState, networkState });
-    }
+    }, CHO_NAP_MS);
   }
 
   /** Only reported: the clip may still start, and otherwise the server frees the channel. */

@@ -73,8 +73,12 @@ export class PlayingSound {
   resume(fadeMs: number): void {
     if (!this.#paused) return;
     this.#paused = false;
-    this.#play();
     this.#rampHand(1, fadeMs);
+    if (this.#audio.ended) {
+      this.#onEnd(); // it ran out while it faded
+      return;
+    }
+    this.#play();
     this.#watchEnd(this.#end - this.#audio.currentTime);
   }
 
@@ -82,7 +86,8 @@ export class PlayingSound {
   stop(fadeMs: number): void {
     clearTimeout(this.#endTimer);
     this.#handlers.abort();
-    if (fadeMs > 0 && !this.#audio.paused) this.#rampHand(0, fadeMs, () => this.#release());
+    const { paused, readyState } = this.#audio;
+    if (fadeMs > 0 && !paused && readyState > 0) this.#rampHand(0, fadeMs, () => this.#release());
     else this.#release();
   }
 
