@@ -30,6 +30,7 @@ export class ComboChain {
 
 /** The gift streaks that run now, by streak key. */
 export class ComboChains {
+  /** The longest silent first. */
   readonly #chains = new Map<string, ComboChain>();
 
   get(key: string | undefined): ComboChain | undefined {
@@ -39,10 +40,12 @@ export class ComboChains {
   /** The streak of a step that has just come. */
   step(key: string, eventId: number | undefined, now: number): ComboChain {
     for (const [other, { lastStepAt }] of this.#chains) {
-      if (now - lastStepAt > LONGEST_SILENCE_MS) this.#chains.delete(other);
+      if (now - lastStepAt <= LONGEST_SILENCE_MS) break;
+      this.#chains.delete(other);
     }
     const chain = this.#chains.get(key) ?? new ComboChain(eventId);
     chain.lastStepAt = now;
+    this.#chains.delete(key);
     this.#chains.set(key, chain);
     return chain;
   }

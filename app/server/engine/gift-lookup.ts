@@ -21,10 +21,15 @@ const idsByName = Map.groupBy(
   entry => entry.key,
 );
 
+const rowOfGiftId = oncePer(({ meta }: LiveEvent): CatalogueGift | null =>
+  meta?.giftId ? (gifts.get(meta.giftId) ?? null) : null,
+);
+
 /** Every normalised name that the event's gift may carry. */
-export const tenCuaQua = oncePer(({ value, meta }: LiveEvent): ReadonlySet<string> => {
+export const tenCuaQua = oncePer((evt: LiveEvent): ReadonlySet<string> => {
+  const { value, meta } = evt;
   const id = meta?.giftId;
-  const known = id ? [gifts.get(id)?.name, TEN_GOC[id], TEN_VIET[id]] : [];
+  const known = id ? [rowOfGiftId(evt)?.name, TEN_GOC[id], TEN_VIET[id]] : [];
   return new Set([value, ...known].map(chuanTen).filter(name => name !== ''));
 });
 
@@ -40,7 +45,7 @@ export function timQuaTheoTen(name: string): CatalogueGift | null {
 }
 
 /** The catalogue's row for the gift of an event: by its id, else by its name. */
-export const quaCuaSuKien = oncePer(({ value, meta }: LiveEvent): CatalogueGift | null => {
-  const byId = meta?.giftId ? gifts.get(meta.giftId) : null;
-  return byId ?? (value ? timQuaTheoTen(String(value)) : null);
-});
+export const quaCuaSuKien = oncePer(
+  (evt: LiveEvent): CatalogueGift | null =>
+    rowOfGiftId(evt) ?? (evt.value ? timQuaTheoTen(String(evt.value)) : null),
+);

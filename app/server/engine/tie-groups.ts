@@ -26,9 +26,10 @@ function lopCuaLuat(rule: EnabledRule, channelOf: typeof kenhPhat): string {
 const tieKeyOf = (rule: EnabledRule, channelOf: typeof kenhPhat): string =>
   `${lopCuaLuat(rule, channelOf)}|${rule.event_type}|${chuanTen(rule.event_value)}`;
 
-const groupsBy = (rules: readonly EnabledRule[], key: (rule: EnabledRule) => string): TieGroup[] => [
-  ...(Map.groupBy(rules, key).values() as Iterable<TieGroup>),
-];
+function groupsBy(rules: readonly EnabledRule[], key: (rule: EnabledRule) => string): TieGroup[] {
+  if (rules.length < 2) return rules.map(rule => [rule]); // the usual case, and the key asks the database
+  return [...(Map.groupBy(rules, key).values() as Iterable<TieGroup>)];
+}
 
 /** The least that a gift must be worth to reach this rule. */
 function mocCuaLuatQua(rule: EnabledRule): number {

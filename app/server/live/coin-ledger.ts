@@ -77,9 +77,9 @@ const webAddress = (address: string | null | undefined): string | null =>
 
 function prepareStatements(db: Database) {
   return {
-    add: db.prepare(`
+    addToBothPeriods: db.prepare(`
       INSERT INTO xu_nguoi_xem (ky, khoa, ten, at_id, avatar, xu, dat_luc)
-      VALUES (:ky, :khoa, :ten, :at_id, :avatar, :xu, :dat_luc)
+      VALUES (:tuan, :khoa, :ten, :at_id, :avatar, :xu, :dat_luc), (:thang, :khoa, :ten, :at_id, :avatar, :xu, :dat_luc)
       ON CONFLICT(ky, khoa) DO UPDATE SET
         xu = xu + excluded.xu,
         dat_luc = excluded.dat_luc,
@@ -111,7 +111,6 @@ function prepareStatements(db: Database) {
 export class SoXu extends EventEmitter<{ doi: [] }> {
   readonly #now: () => number;
   readonly #statements: ReturnType<typeof prepareStatements>;
-  readonly #addToPeriods: (row: Record<string, string | number | null>) => void;
   #cleanedAt = 0;
 
   constructor({ db, bayGio = Date.now }: { db: Database; bayGio?: () => number }) {
@@ -119,10 +118,6 @@ export class SoXu extends EventEmitter<{ doi: [] }> {
     this.#now = bayGio;
     db.exec(TABLE);
     this.#statements = prepareStatements(db);
-    this.#addToPeriods = db.transaction(row => {
-      for (const kind of ['tuan', 'thang'] as const)
-        this.#statements.add.run({ ...row, ky: this.ky(kind).ma });
-    });
   }
 
   ky(kind: LedgerPeriodKind): LedgerPeriod {
@@ -134,7 +129,9 @@ export class SoXu extends EventEmitter<{ doi: [] }> {
     const khoa = khoaNguoi(gift);
     const xu = Math.floor(readNumber(gift.xu));
     if (khoa === null || !(xu > 0)) return false;
-    this.#addToPeriods({
+    this.#statements.addToBothPeriods.run({
+      tuan: this.ky('tuan').ma,
+      thang: this.ky('thang').ma,
       khoa,
       xu,
       dat_luc: this.#now(),

@@ -154,12 +154,11 @@ export class GiftLog {
 
   /** Removing a row cuts its effects, so a row whose effects are still to come outlives the cap. */
   #trim(): GiftLogEntry[] {
-    if (this.#entries.length <= MAX_ENTRIES) return [];
+    const surplus = this.#entries.splice(MAX_ENTRIES);
+    if (surplus.length === 0) return [];
     const busy = this.#engine.getBusyEventIds();
-    const stays = (entry: GiftLogEntry, index: number) =>
-      index < MAX_ENTRIES || entry.eventIds.some(id => busy.has(id));
-    const removed = this.#entries.filter((entry, index) => !stays(entry, index));
-    this.#entries = this.#entries.filter(stays);
-    return removed;
+    const stays = (entry: GiftLogEntry) => entry.eventIds.some(id => busy.has(id));
+    this.#entries.push(...surplus.filter(stays));
+    return surplus.filter(entry => !stays(entry));
   }
 }

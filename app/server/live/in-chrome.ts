@@ -1,11 +1,13 @@
 // Attaching to a Chrome that runs as an ordinary process. The attachment is always dropped, never the Chrome.
-import { type Browser, type BrowserContext, chromium } from 'playwright-core';
+import type { Browser, BrowserContext } from 'playwright-core';
 import { chromeLauncher, DEFAULT_PORT } from './chrome-launcher.ts';
 
 const ATTACH_LIMIT_MS = 15_000;
 
 /** The browser's own settings stay as they are: it may be the user's everyday Chrome. */
 export async function attach(endpoint: string): Promise<{ browser: Browser; context: BrowserContext }> {
+  // Loaded only now, since it takes as long and as much memory as all the rest of the server.
+  const { chromium } = await import('playwright-core');
   const browser = await chromium.connectOverCDP(endpoint, { noDefaults: true, timeout: ATTACH_LIMIT_MS });
   const context = browser.contexts()[0];
   if (context) return { browser, context };

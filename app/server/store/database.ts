@@ -65,6 +65,19 @@ export class Database {
     this.#engine.exec(`PRAGMA ${setting}`);
   }
 
+  /** True between BEGIN and its end. */
+  get inTransaction(): boolean {
+    return this.#engine.isTransaction;
+  }
+
+  /** Makes a function that SQL can call. */
+  define(name: string, work: (argument: unknown) => void): void {
+    this.#engine.function(name, argument => {
+      work(argument);
+      return null;
+    });
+  }
+
   /** The function given back runs whole or not at all. Transactions do not nest: the inner one fails. */
   transaction<Args extends unknown[], Result>(work: (...args: Args) => Result): (...args: Args) => Result {
     return (...args) => {

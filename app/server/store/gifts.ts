@@ -1,13 +1,17 @@
 import type { CatalogueGift } from '../../types/rows.ts';
 import type { SqlRecord } from './database.ts';
 import { db } from './db.ts';
+import { kept } from './kept.ts';
 
 export type GiftRecord = Omit<CatalogueGift, 'updated_at'>;
 
 // A gift without a price stands behind every priced one; 0 is the price of a free gift.
 const CHEAPEST_FIRST = 'COALESCE(diamond_count, 999999), name';
 
-const getQuery = db.prepare<CatalogueGift>('SELECT * FROM gifts WHERE id = ?');
+const byId = kept(
+  ['INSERT', 'UPDATE', 'DELETE'].map(change => `${change} ON main.gifts`),
+  () => new Map(gifts.list().map(gift => [gift.id, { ...gift }])),
+);
 const findByNameQuery = db.prepare<CatalogueGift>(
   `SELECT * FROM gifts WHERE name = ? ORDER BY ${CHEAPEST_FIRST} LIMIT 1`,
 );
@@ -44,7 +48,7 @@ export const gifts = {
 
   count: (): number => db.prepare<{ count: number }>('SELECT COUNT(*) AS count FROM gifts').get()!.count,
 
-  get: (id: unknown): CatalogueGift | undefined => getQuery.get(String(id)),
+  get: (id: unknown): CatalogueGift | undefined => byId().get(String(id)),
 
   /** One name can exist at several prices: the cheapest is given. */
   findByName: (name: string): CatalogueGift | undefined => findByNameQuery.get(name),

@@ -3,11 +3,17 @@ import { UserError } from '../core/http.ts';
 import { isChannelKind, slugPrefix } from './channel-kinds.ts';
 import { db } from './db.ts';
 import { smallestFreeName } from './free-name.ts';
+import { kept } from './kept.ts';
 
-const firstOfKindQuery = db.prepare<OverlayChannel>(
-  'SELECT * FROM overlay_channels WHERE kind = ? ORDER BY id LIMIT 1',
+/** In rising id order; every clip asks where it plays. */
+const channels = kept(
+  ['INSERT', 'UPDATE', 'DELETE'].map(change => `${change} ON main.overlay_channels`),
+  () =>
+    db
+      .prepare<OverlayChannel>('SELECT * FROM overlay_channels ORDER BY id')
+      .all()
+      .map(channel => ({ ...channel })),
 );
-const getQuery = db.prepare<OverlayChannel>('SELECT * FROM overlay_channels WHERE id = ?');
 
 /** Rules and tiles move with a channel that goes, so that the tables show where they really play. */
 const moveAndDelete = db.transaction((id: number, replacement: number) => {
@@ -25,7 +31,8 @@ export const overlayChannels = {
   listByKind: (kind: string): OverlayChannel[] =>
     db.prepare<OverlayChannel>('SELECT * FROM overlay_channels WHERE kind = ? ORDER BY id').all(kind),
 
-  get: (id: number | string): OverlayChannel | undefined => getQuery.get(id),
+  get: (id: number | string): OverlayChannel | undefined =>
+    channels().find(channel => channel.id === Number(id)),
 
   getBySlug: (slug: unknown): OverlayChannel | undefined =>
     db.prepare<OverlayChannel>('SELECT * FROM overlay_channels WHERE slug = ?').get(String(slug)),
@@ -33,7 +40,8 @@ export const overlayChannels = {
   /** Where a clip without a channel plays. */
   getDefault: (): OverlayChannel | undefined => overlayChannels.firstOfKind('effect'),
 
-  firstOfKind: (kind: string): OverlayChannel | undefined => firstOfKindQuery.get(kind),
+  firstOfKind: (kind: string): OverlayChannel | undefined =>
+    channels().find(channel => channel.kind === kind),
 
   nextSlug(kind: string): string {
     const taken = new Set(overlayChannels.list().map(({ slug }) => slug));

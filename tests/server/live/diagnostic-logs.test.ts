@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { test } from 'node:test';
+import { setImmediate as turn } from 'node:timers/promises';
 import * as wire from '../../stand-ins/webcast-frames.ts';
 import { dataRoot } from '../../support/data-folder.ts';
 import { liveRoom } from '../../support/live-room.ts';
@@ -11,18 +12,18 @@ const rose = { id: 5655, name: 'Rose', diamonds: 1, streaks: true };
 
 const file = (name: string) => join(dataRoot, 'data', name);
 
-/** The lines of a file without their times. */
-const linesOf = (name: string): unknown[] =>
-  readFileSync(file(name), 'utf8')
-    .trimEnd()
-    .split('\n')
-    .map(line => {
-      const { luc, ...fields } = JSON.parse(line);
-      assert.match(luc, /^\d{4}-\d\d-\d\dT[\d:.]+Z$/);
-      return fields;
-    });
+/** The lines of a file without their times, once those of this turn are written. */
+async function linesOf(name: string): Promise<unknown[]> {
+  await turn();
+  const lines = readFileSync(file(name), 'utf8').trimEnd().split('\n');
+  return lines.map(line => {
+    const { luc, ...fields } = JSON.parse(line);
+    assert.match(luc, /^\d{4}-\d\d-\d\dT[\d:.]+Z$/);
+    return fields;
+  });
+}
 
-test('the gift book has one line for each gift message', () => {
+test('the gift book has one line for each gift message', async () => {
   const live = liveRoom();
   const press = wire.gift(lan, rose, { count: 2, groupId: 1_767 });
   live.send(press, press);
@@ -38,21 +39,21 @@ test('the gift book has one line for each gift message', () => {
     nhom: '1767',
     noi: true,
   };
-  assert.deepEqual(linesOf('nhat-ky-qua.jsonl'), [
+  assert.deepEqual(await linesOf('nhat-ky-qua.jsonl'), [
     { ...line, het: 0, xuLy: 'giua-chuoi' },
     { ...line, het: 1, xuLy: 'dem', soMoi: 0 },
   ]);
 });
 
-test('a full gift book begins anew and keeps one older copy', () => {
+test('a full gift book begins anew and keeps one older copy', async () => {
   const live = liveRoom();
   writeFileSync(file('nhat-ky-qua.jsonl'), 'x'.repeat(4 * 1024 * 1024 + 1));
   live.send(wire.gift(lan, rose));
-  assert.equal(linesOf('nhat-ky-qua.jsonl').length, 1);
+  assert.equal((await linesOf('nhat-ky-qua.jsonl')).length, 1);
   assert.equal(statSync(file('nhat-ky-qua.jsonl.1')).size, 4 * 1024 * 1024 + 1);
 });
 
-test('odd messages and badges are kept for study, each kind of badge once', () => {
+test('odd messages and badges are kept for study, each kind of badge once', async () => {
   const live = liveRoom();
   live.send(
     wire.member({ ...lan, guardian: true }),
@@ -63,24 +64,25 @@ test('odd messages and badges are kept for study, each kind of badge once', () =
     wire.barrage(lan, { msgType: 100, key: 'gift_gallery' }),
   );
   const who = { chu: '', ten: 'Lan', id: 'lan.test' };
-  assert.deepEqual(linesOf('nhat-ky-tin-la.jsonl'), [
+  assert.deepEqual(await linesOf('nhat-ky-tin-la.jsonl'), [
     { loai: 'huy-hieu', ...who, sceneType: 6, anh: 'webcast-va/guardian.png', str: '' },
     { loai: 'member', action: 26, key: 'live_room_enter_toast', ...who },
     { loai: 'barrage', msgType: 10, ...who, lenCap: 8 },
     { loai: 'barrage', msgType: 100, key: 'gift_gallery', ...who, nhan: false },
   ]);
   const fanClub = { id: 'lan.test', fansClubInfo: null, fansClub: null };
-  assert.deepEqual(linesOf('nhat-ky-tim-doi.jsonl'), [
+  assert.deepEqual(await linesOf('nhat-ky-tim-doi.jsonl'), [
     { ...fanClub, cap: 2, huyHieu: [{ sceneType: 10, privilegeLogExtra: { level: '2' } }] },
     { ...fanClub, cap: 8, huyHieu: [] },
   ]);
   assert.equal(existsSync(file('soi-barrage.jsonl')), false);
 });
 
-test('a show goes on without its diary', () => {
+test('a show goes on without its diary', async () => {
   const live = liveRoom();
   rmSync(file('nhat-ky-qua.jsonl'));
   mkdirSync(file('nhat-ky-qua.jsonl'));
   live.send(wire.gift(lan, rose, { count: 3, end: true }));
+  await turn();
   assert.equal(live.heard().length, 1);
 });

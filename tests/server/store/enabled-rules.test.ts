@@ -6,8 +6,9 @@ import { test } from 'node:test';
 import { DATA_DIR } from '../../../app/server/core/paths.ts';
 import { enabledRules } from '../../../app/server/store/enabled-rules.ts';
 import { db, overlayChannels, sounds, triggerRules, videos } from '../../../app/server/store/index.ts';
+import { until } from '../../support/until.ts';
 
-test('the rules at hand are always those of the database, and are read again only after a change', () => {
+test('the rules at hand are always those of the database, and are read again only after a change', async () => {
   const video = videos.create({ filename: 'a.webm', original_name: 'a.webm' });
   const sound = sounds.create({ filename: 'a.mp3', original_name: 'a.mp3' });
   const channel = overlayChannels.create('Hai');
@@ -26,7 +27,6 @@ test('the rules at hand are always those of the database, and are read again onl
     ['a sound goes, its rule stays', () => sounds.delete(sound.id)],
     ['a channel goes', () => db.prepare('DELETE FROM overlay_channels WHERE id = ?').run(channel.id)],
     ['a change is rolled back', () => assert.throws(switchOffAndFail)],
-    ['another process writes', () => otherProcess.exec('UPDATE trigger_rules SET volume = 6')],
     ['a clip goes with its rule', () => videos.delete(video.id)],
   ];
   for (const [name, change] of changes) {
@@ -34,7 +34,10 @@ test('the rules at hand are always those of the database, and are read again onl
     change();
     assert.deepEqual(enabledRules(), triggerRules.listEnabled(), name);
   }
+
+  otherProcess.exec('UPDATE trigger_rules SET volume = 6');
   otherProcess.close();
+  await until(() => enabledRules().every(rule => rule.volume === 6));
 
   const kept = enabledRules();
   triggerRules.markTriggered(kept[0]!.id);
