@@ -14,6 +14,8 @@ const TASKS = {
   start: [['scripts/first-env.ts'], ['scripts/build.ts'], ['app/server/index.ts']],
   dev: [['scripts/first-env.ts'], ['scripts/dev.ts']],
   build: [['scripts/build.ts']],
+  bench: [['scripts/build.ts'], ['scripts/bench/main.ts']],
+  soak: [['scripts/build.ts'], ['scripts/soak/main.ts']],
   test: [['scripts/test.ts']],
   check: [['scripts/check.ts']],
   'fake-obs': [['tests/stand-ins/obs.ts']],

@@ -1,0 +1,60 @@
+// What a busy LIVE room says: messages of every kind, from some thousands of viewers.
+import {
+  chat,
+  follow,
+  frame,
+  type Gift,
+  gift,
+  like,
+  member,
+  type RoomMessage,
+  share,
+  type Viewer,
+} from '../../tests/stand-ins/webcast-frames.ts';
+
+export const GALAXY: Gift = { id: 11046, name: 'Galaxy', diamonds: 1000 };
+const ROSE: Gift = { id: 5655, name: 'Rose', diamonds: 1, streaks: true };
+
+const VIEWERS = 3000;
+/** Likes and comments come in small bundles. */
+const MESSAGES_IN_FRAME = 10;
+
+export const viewer = (number: number): Viewer => ({
+  id: String(7_000_000_000_000_000_000n + BigInt(number)),
+  nickname: `Viewer ${number}`,
+  displayId: `viewer${number}`,
+  avatar: `https://p16-sign.tiktokcdn.com/tos-alisg-avt-0068/${number}~tplv-tiktokx-cropcenter:100:100.webp`,
+  gifterLevel: number % 30,
+  ...(number % 4 === 0 && { fanClubLevel: 1 + (number % 20) }),
+});
+
+let said = 0;
+let gifts = 0;
+
+/** In ninety messages: 35 likes, 30 comments, 20 entries, 5 follows and shares. */
+export function talk(): RoomMessage {
+  said += 1;
+  const from = viewer((said * 7919) % VIEWERS);
+  const kind = (said * 37) % 90;
+  if (kind < 35) return like(from, 15, said);
+  if (kind < 65) return chat(from, `Chúc cả nhà buổi tối vui vẻ ${said}`);
+  if (kind < 85) return member(from);
+  return kind < 88 ? follow(from) : share(from);
+}
+
+/** Nearly all gifts are streaks of one rose: a press and the end. */
+function nextGift(): RoomMessage {
+  gifts += 1;
+  const from = viewer(Math.floor(gifts / 2) % VIEWERS);
+  if (gifts % 10 === 0) return gift(from, GALAXY);
+  return gift(from, ROSE, { groupId: Math.floor(gifts / 2) + 1, end: gifts % 2 === 1 });
+}
+
+/** A frame as the browser hands it over: base64 text. */
+export const asText = (messages: RoomMessage[]): string =>
+  Buffer.from(frame(messages, { gzip: true })).toString('base64');
+
+export const busyFrames = (messages: number): string[] =>
+  Array.from({ length: messages / MESSAGES_IN_FRAME }, () =>
+    asText(Array.from({ length: MESSAGES_IN_FRAME }, (_, i) => (i === 0 ? nextGift() : talk()))),
+  );

@@ -1,0 +1,137 @@
+// How long an effect takes from the frame of its gift to the pages that play it.
+import { setTimeout as sleep } from 'node:timers/promises';
+import { io, type Socket } from 'socket.io-client';
+import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
+import type { PlayMessage } from '../../app/types/playback.ts';
+import { gift } from '../../tests/stand-ins/webcast-frames.ts';
+import type { Bare } from './bare.ts';
+import { asText, GALAXY, viewer } from './busy-room.ts';
+import type { BusyUser } from './busy-user.ts';
+import { Child, clock } from './child.ts';
+import { type Comparison, compare, median } from './compare.ts';
+import type { Velmora } from './velmora.ts';
+
+type Page = Socket<ServerHandlers, PageHandlers>;
+
+const GIFTS_IN_ROUND = 200;
+const PAUSE_MS = 5;
+
+async function openPage(url: string): Promise<Page> {
+  const page: Page = io(url, { forceNew: true, transports: ['websocket'] });
+  await new Promise<void>(resolve => page.once('connect', resolve));
+  page.emit('join-overlay', { channelId: 1 });
+  return page;
+}
+
+/** Pages of one overlay, and what sets off a clip there. */
+class Stage {
+  readonly #pages: Page[];
+  readonly #fire: () => Promise<number>;
+  #last: PlayMessage | undefined;
+
+  constructor(pages: Page[], fire: () => Promise<number>) {
+    this.#pages = pages;
+    this.#fire = fire;
+  }
+
+  /** The clip that played last. */
+  get clip(): PlayMessage | undefined {
+    return this.#last;
+  }
+
+  /** From the moment when the frame is in the process until the last page has the clip. */
+  async #play(): Promise<number> {
+    const received = this.#pages.map(
+      page => new Promise<number>(resolve => page.once('play', clip => resolve(this.#receive(clip)))),
+    );
+    const enteredAt = await this.#fire();
+    const latency = Math.max(...(await Promise.all(received))) - enteredAt;
+    this.#pages[0]?.emit('playback-ended', { channelId: 1, playId: this.#last?.playId ?? 0 });
+    await sleep(PAUSE_MS);
+    return latency;
+  }
+
+  #receive(clip: PlayMessage): number {
+    this.#last = clip;
+    return clock();
+  }
+
+  /** Goes on for as long as the work lasts, when there is some. */
+  async round(work?: Promise<unknown>): Promise<number> {
+    let isWorking = work !== undefined;
+    work?.finally(() => {
+      isWorking = false;
+    });
+    const latencies: number[] = [];
+    while (isWorking || latencies.length < GIFTS_IN_ROUND) latencies.push(await this.#play());
+    await work;
+    return median(latencies);
+  }
+
+  close(): void {
+    for (const page of this.#pages) page.disconnect();
+  }
+}
+
+let gifts = 0;
+
+async function openStage(server: Child<Velmora>, { rules = 10, pages = 1 } = {}): Promise<Stage> {
+  await server.ask('addRules', rules);
+  const all = await Promise.all(Array.from({ length: pages }, () => openPage(server.url)));
+  return new Stage(all, () => {
+    gifts += 1;
+    return server.ask('gift', asText([gift(viewer(gifts % 300), GALAXY)]));
+  });
+}
+
+/** The channel library alone: it sends on the same message, in the same set-up. */
+export async function againstEcho(): Promise<Comparison> {
+  const [velmora, bare] = [await Child.start<Velmora>('velmora.ts'), await Child.start<Bare>('bare.ts')];
+  const stage = await openStage(velmora);
+  const echo = new Stage([await openPage(bare.url)], () => bare.ask('echo', stage.clip));
+  await stage.round();
+  await echo.round();
+  const result = await compare(
+    () => stage.round(),
+    () => echo.round(),
+  );
+  for (const each of [stage, echo]) each.close();
+  await Promise.all([velmora.stop(), bare.stop()]);
+  return result;
+}
+
+/** Two servers that differ only in what stands before them. */
+async function betweenStages(more: Parameters<typeof openStage>[1]): Promise<Comparison> {
+  const servers = [
+    await Child.start<Velmora>('velmora.ts'),
+    await Child.start<Velmora>('velmora.ts'),
+  ] as const;
+  const [busy, calm] = [await openStage(servers[0], more), await openStage(servers[1])];
+  await busy.round();
+  await calm.round();
+  const result = await compare(
+    () => busy.round(),
+    () => calm.round(),
+  );
+  for (const each of [busy, calm]) each.close();
+  await Promise.all(servers.map(server => server.stop()));
+  return result;
+}
+
+export const withManyRules = () => betweenStages({ rules: 1000 });
+
+export const withManyPages = () => betweenStages({ pages: 20 });
+
+export async function withBusyUser(): Promise<Comparison> {
+  const server = await Child.start<Velmora>('velmora.ts');
+  const user = await Child.start<BusyUser>('busy-user.ts');
+  const stage = await openStage(server);
+  await stage.round();
+  const result = await compare(
+    () => stage.round(user.ask('work', server.url)),
+    () => stage.round(),
+  );
+  stage.close();
+  await Promise.all([server.stop(), user.stop()]);
+  return result;
+}

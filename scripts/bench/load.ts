@@ -1,0 +1,33 @@
+// How much the server can take at once, and for how long.
+import { Child } from './child.ts';
+import { type Comparison, compare, median } from './compare.ts';
+import type { Velmora } from './velmora.ts';
+
+const STORM = 10_000;
+const SHOWS = 5;
+
+export async function storm(): Promise<Comparison> {
+  const server = await Child.start<Velmora>('velmora.ts');
+  await server.ask('addRules', 10);
+  const [handling, decoding] = [() => server.ask('storm', STORM), () => server.ask('decoding', STORM)];
+  await handling();
+  await decoding();
+  const result = await compare(handling, decoding);
+  await server.stop();
+  return result;
+}
+
+async function heapOfShow(): Promise<[late: number, early: number]> {
+  const server = await Child.start<Velmora>('velmora.ts');
+  await server.ask('addRules', 10);
+  const early = await server.ask('show', 20_000);
+  const late = await server.ask('show', 180_000);
+  await server.stop();
+  return [late, early];
+}
+
+/** Memory does not depend on the machine's load, so the shows run side by side. */
+export async function longShow(): Promise<Comparison> {
+  const shows = await Promise.all(Array.from({ length: SHOWS }, heapOfShow));
+  return { measured: median(shows.map(([late]) => late)), base: median(shows.map(([, early]) => early)) };
+}

@@ -1,0 +1,109 @@
+// The server in a process that takes the room's frames from the bench, as its reader takes them from Chrome.
+import type { EventEmitter } from 'node:events';
+import { setImmediate as turn } from 'node:timers/promises';
+import { app, io, start } from '../../app/server/index.ts';
+import { tiktokConnection } from '../../app/server/live/reader.ts';
+import { RoomMessages } from '../../app/server/live/room-messages.ts';
+import { deliver, readFrame } from '../../app/server/live/webcast.ts';
+import type { WebcastHandlers } from '../../app/server/live/webcast-records.ts';
+import { triggerRules, videos } from '../../app/server/store/index.ts';
+import { busyFrames } from './busy-room.ts';
+import { answer, clock } from './child.ts';
+
+const FRAMES_IN_TURN = 5;
+
+const room = new RoomMessages(tiktokConnection, { username: () => 'bench', onError: console.error });
+const handle = (payloadData: string): void => room.handleFrame({ opcode: 2, payloadData });
+
+const ignore = () => {};
+const nobody: WebcastHandlers = {
+  gift: ignore,
+  member: ignore,
+  barrage: ignore,
+  chat: ignore,
+  follow: ignore,
+  share: ignore,
+  like: ignore,
+  superFan: ignore,
+};
+
+function decode(payloadData: string): void {
+  for (const message of readFrame(Buffer.from(payloadData, 'base64'))) deliver(message, nobody);
+}
+
+const questions = {
+  /** Handles a frame and tells when it came in. */
+  gift(frame: string): number {
+    const enteredAt = clock();
+    handle(frame);
+    return enteredAt;
+  },
+
+  async storm(messages: number): Promise<number> {
+    const frames = busyFrames(messages);
+    const start = clock();
+    for (const frame of frames) handle(frame);
+    await turn(); // also what waits for the end of the turn
+    const duration = clock() - start;
+    app.locals['triggerEngine'].clearAll();
+    return duration;
+  },
+
+  decoding(messages: number): number {
+    const frames = busyFrames(messages);
+    const start = clock();
+    for (const frame of frames) decode(frame);
+    return clock() - start;
+  },
+
+  /** Goes on with the show for so many messages; gives the heap in MB after a forced collection. */
+  async show(messages: number): Promise<number> {
+    for (let left = messages; left > 0; left -= 1000) {
+      for (const [index, frame] of busyFrames(Math.min(left, 1000)).entries()) {
+        handle(frame);
+        if (index % FRAMES_IN_TURN === 0) await turn();
+      }
+      app.locals['triggerEngine'].clearAll();
+    }
+    await turn();
+    globalThis.gc?.();
+    return process.memoryUsage().heapUsed / 1e6;
+  },
+
+  memory: (): number => process.memoryUsage.rss() / 1e6,
+
+  /** What must not grow in a long show. */
+  health(): Record<'heapMegabytes' | 'listeners' | 'openThings' | 'busyEvents' | 'sounds', number> {
+    globalThis.gc?.();
+    const emitters: EventEmitter[] = [process, tiktokConnection, io.sockets, ...io.sockets.sockets.values()];
+    const counts = emitters.flatMap(one => one.eventNames().map(name => one.listenerCount(name)));
+    const { triggerEngine } = app.locals;
+    return {
+      heapMegabytes: process.memoryUsage().heapUsed / 1e6,
+      listeners: counts.reduce((sum, count) => sum + count, 0),
+      openThings: process.getActiveResourcesInfo().length,
+      busyEvents: triggerEngine.getBusyEventIds().size,
+      sounds: triggerEngine.getPlayingSoundIds().length,
+    };
+  },
+
+  /** One rule plays a clip for Galaxy; the others wait for other gifts, values and likes. */
+  addRules(count: number): void {
+    const { id } = videos.create({ filename: 'bench.webm', original_name: 'bench.webm', kho: null });
+    const clip = { hanh_dong: 'video', video_id: id, volume: 80 };
+    triggerRules.create({ ...clip, event_type: 'gift', event_value: 'Galaxy' });
+    for (let i = 1; i < count; i++) {
+      const conditions = [
+        { event_type: 'gift', event_value: `Gift ${i}` },
+        { event_type: 'gift_range', event_value: `${100_000 + i}-${200_000 + i}` },
+        { event_type: 'like', event_value: String(1_000_000_000 + i) },
+      ];
+      triggerRules.create({ ...clip, ...conditions[i % conditions.length] });
+    }
+  },
+};
+
+export type Velmora = typeof questions;
+
+await start();
+answer(questions);

@@ -1,0 +1,75 @@
+// Who gave what, how much of it the server must have counted, and how many clips it must have played.
+import { DatabaseSync } from 'node:sqlite';
+
+export interface Given {
+  userId: string;
+  name: string;
+  units: number;
+  price: number;
+  /** Clips that the rules play for it. */
+  clips: number;
+  /** The last message came in while the reader surely listened: everything must count. */
+  isSure: boolean;
+  /** The server was killed before all its clips had begun; what waits lives in its memory. */
+  isCutOff: boolean;
+}
+
+export interface Balance {
+  gifts: number;
+  sure: number;
+  counted: number;
+  clips: number;
+  played: number;
+  /** One line for each gift that was lost or came twice. */
+  faults: string[];
+}
+
+export class GiftBook {
+  readonly #given: Given[] = [];
+  readonly #played = new Map<string, number>();
+
+  add(gift: Omit<Given, 'isSure' | 'isCutOff'>): Given {
+    const given = { ...gift, isSure: false, isCutOff: false };
+    this.#given.push(given);
+    return given;
+  }
+
+  clipBegan(name: string): void {
+    this.#played.set(name, this.#playsOf(name) + 1);
+  }
+
+  serverKilled(): void {
+    for (const gift of this.#given) if (this.#playsOf(gift.name) < gift.clips) gift.isCutOff = true;
+  }
+
+  #playsOf = (name: string): number => this.#played.get(name) ?? 0;
+
+  /** Against the coin ledger, which outlives the server. */
+  balance(databaseFile: string): Balance {
+    const database = new DatabaseSync(databaseFile, { readOnly: true });
+    const ledger = database.prepare("SELECT khoa, xu FROM xu_nguoi_xem WHERE ky NOT LIKE '%-T%'").all();
+    database.close();
+    const coins = new Map(ledger.map(({ khoa, xu }) => [khoa, Number(xu)]));
+    const faults: string[] = [];
+    let counted = 0;
+    for (const { userId, name, units, price, clips, isSure, isCutOff } of this.#given) {
+      const credited = (coins.get(userId) ?? 0) / price;
+      counted += credited;
+      if (credited > units || (isSure && credited < units))
+        faults.push(`${name} gave ${units}, counted ${credited}`);
+      const played = this.#playsOf(name);
+      const isShort = isSure && !isCutOff && played < clips;
+      if (isShort || (played > clips && !isCutOff))
+        faults.push(`${name} is due ${clips} clips, played ${played}`);
+    }
+    const sum = (amount: (gift: Given) => number) => this.#given.reduce((all, gift) => all + amount(gift), 0);
+    return {
+      gifts: sum(gift => gift.units),
+      sure: sum(gift => (gift.isSure ? gift.units : 0)),
+      counted,
+      clips: sum(gift => gift.clips),
+      played: this.#played.values().reduce((all, plays) => all + plays, 0),
+      faults,
+    };
+  }
+}

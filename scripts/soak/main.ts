@@ -1,0 +1,85 @@
+// npm run soak -- [minutes]: a busy show with faults thrown in. At the end everything sent must have been counted
+// and played once, nothing may still wait or show, and the server must not have grown.
+import { setTimeout as sleep } from 'node:timers/promises';
+import { until } from '../../tests/support/until.ts';
+import { Audience } from './audience.ts';
+import { FAULTS, type Fault } from './faults.ts';
+import { GiftBook } from './gift-book.ts';
+import { Stage } from './stage.ts';
+
+const PAUSE_MS = 4000;
+const QUIET_LIMIT_MS = 120_000;
+/** Memory is compared within the last run of the server, once every kind of fault has passed. */
+const FIRST: Fault[] = ['socket dropped', 'server killed', 'Chrome killed', 'server killed'];
+const THEN: Fault[] = [
+  'socket dropped',
+  'overlay reloaded in mid-clip',
+  'OBS gone and back',
+  'Chrome killed',
+];
+
+const minutes = Number(process.argv[2] ?? 10);
+const end = Date.now() + minutes * 60_000;
+const thrown = new Map<Fault, number>();
+
+async function throwFaults(faults: Fault[]): Promise<void> {
+  for (const name of faults) {
+    await sleep(PAUSE_MS + Math.random() * PAUSE_MS);
+    const start = Date.now();
+    await FAULTS[name](stage, audience);
+    thrown.set(name, (thrown.get(name) ?? 0) + 1);
+    console.log(
+      `${new Date().toLocaleTimeString('en-GB')}  ${name}, whole again after ${Date.now() - start} ms`,
+    );
+  }
+}
+
+/** Everything has played and the pictures are empty. */
+async function isQuiet(): Promise<boolean> {
+  const { busyEvents, sounds } = await stage.server.ask('health');
+  const pictures = await Promise.all(
+    stage.overlays.map(({ page }) => page.evaluate("document.querySelector('#player').hasAttribute('src')")),
+  );
+  return busyEvents === 0 && sounds === 0 && !pictures.includes(true);
+}
+
+const stage = await Stage.open();
+const book = new GiftBook();
+const audience = new Audience(stage, book);
+stage.channel.on('playback-activity', clip => book.clipBegan(clip.user));
+await stage.connect();
+const show = audience.stay();
+
+await throwFaults([...FIRST, ...THEN]);
+const early = await stage.server.ask('health');
+while (Date.now() < end) await throwFaults(THEN);
+const late = await stage.server.ask('health');
+audience.leave();
+await show;
+const wentQuiet = await until(isQuiet, QUIET_LIMIT_MS).catch(() => false);
+const balance = book.balance(`${stage.server.root}/data/app.db`);
+await stage.close();
+
+const checks: [what: string, found: string, isGood: boolean][] = [
+  ['gifts sent, of these surely received', `${balance.gifts}, ${balance.sure}`, balance.sure > 0],
+  ['counted', String(balance.counted), balance.counted >= balance.sure],
+  ['clips due, played', `${balance.clips}, ${balance.played}`, balance.played > 0],
+  ['gifts lost or doubled', String(balance.faults.length), balance.faults.length === 0],
+  ['queues and pictures empty at the end', wentQuiet ? 'yes' : 'no', wentQuiet],
+  [
+    'heap early → late',
+    `${early.heapMegabytes.toFixed(1)} → ${late.heapMegabytes.toFixed(1)} MB`,
+    late.heapMegabytes < early.heapMegabytes * 1.1,
+  ],
+  ['listeners early → late', `${early.listeners} → ${late.listeners}`, late.listeners <= early.listeners],
+  [
+    'open handles early → late',
+    `${early.openThings} → ${late.openThings}`,
+    late.openThings <= early.openThings + 5,
+  ],
+];
+console.log(`\n${minutes} minutes; ${[...thrown].map(([name, times]) => `${times} × ${name}`).join(', ')}\n`);
+for (const [what, found, isGood] of checks)
+  console.log(`${isGood ? 'ok  ' : 'BAD '} ${what.padEnd(40)} ${found}`);
+for (const fault of balance.faults) console.log(`  ${fault}`);
+process.exit(checks.every(([, , isGood]) => isGood) ? 0 : 1);

@@ -1,0 +1,165 @@
+// Everything that a show needs, with stand-ins only for TikTok's site and for OBS.
+import { chmodSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { io, type Socket } from 'socket.io-client';
+import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
+import type { ReaderStatusName } from '../../app/types/live.ts';
+import { type LiveRoom, startLiveRoom } from '../../tests/stand-ins/live-room.ts';
+import { FakeObs } from '../../tests/stand-ins/obs.ts';
+import { makeClip } from '../../tests/support/clips.ts';
+import { freePort } from '../../tests/support/ports.ts';
+import { toneWav } from '../../tests/support/tone.ts';
+import { until } from '../../tests/support/until.ts';
+import { Child } from '../bench/child.ts';
+import type { Velmora } from '../bench/velmora.ts';
+import { findProgram } from '../programs.ts';
+
+const CONNECT_LIMIT_MS = 90_000;
+
+/** A program for CHROME_PATH that also leaves its process id, so that Chrome can be killed. */
+function chromeWithPid(room: LiveRoom, folder: string): { path: string; pidFile: string } {
+  const [path, pidFile] = [join(folder, 'chrome'), join(folder, 'chrome.pid')];
+  writeFileSync(path, `#!/bin/sh\necho $$ > "${pidFile}"\nexec "${room.chromePath}" "$@"\n`);
+  chmodSync(path, 0o755);
+  return { path, pidFile };
+}
+
+export class Stage {
+  readonly room: LiveRoom;
+  readonly server: Child<Velmora>;
+  /** What the server tells its pages. */
+  readonly channel: Socket<ServerHandlers, PageHandlers>;
+  obs: FakeObs;
+  readonly overlays: { channelId: number; page: Page }[] = [];
+  readonly #browser: Browser;
+  readonly #pidFile: string;
+  #readerStatus: ReaderStatusName = 'idle';
+  #isObsLinked = false;
+
+  private constructor(
+    room: LiveRoom,
+    server: Child<Velmora>,
+    obs: FakeObs,
+    browser: Browser,
+    pidFile: string,
+  ) {
+    this.room = room;
+    this.server = server;
+    this.obs = obs;
+    this.#browser = browser;
+    this.#pidFile = pidFile;
+    this.channel = io(server.url, { reconnectionDelay: 100, reconnectionDelayMax: 100 });
+    this.channel.on('connection-status', ({ status }) => {
+      this.#readerStatus = status;
+    });
+    this.channel.on('obs-state', ({ noi }) => {
+      this.#isObsLinked = noi;
+    });
+  }
+
+  static async open(): Promise<Stage> {
+    const room = await startLiveRoom();
+    const chrome = { CHROME_PATH: '', CDP_PORT: String(await freePort()) };
+    const server = await Child.of<Velmora>('velmora.ts', chrome);
+    const { path, pidFile } = chromeWithPid(room, server.root);
+    chrome.CHROME_PATH = path;
+    await server.ready();
+    const browser = await chromium.launch({
+      executablePath: findProgram('chromium') ?? '',
+      args: ['--autoplay-policy=no-user-gesture-required'],
+    });
+    const stage = new Stage(room, server, await FakeObs.start(), browser, pidFile);
+    await stage.#setUp();
+    return stage;
+  }
+
+  get isReading(): boolean {
+    return this.channel.connected && this.#readerStatus === 'connected';
+  }
+
+  async isReadingAgain(): Promise<void> {
+    await until(() => this.isReading && this.room.watchers > 0, CONNECT_LIMIT_MS);
+  }
+
+  async isObsBack(): Promise<void> {
+    await until(() => this.#isObsLinked, CONNECT_LIMIT_MS);
+  }
+
+  async call<Answer>(route: string, body?: object): Promise<Answer> {
+    const [method = '', path] = route.split(' ');
+    const isForm = body instanceof FormData;
+    const response = await fetch(this.server.url + path, {
+      method,
+      ...(body && { body: isForm ? body : JSON.stringify(body) }),
+      ...(!isForm && { headers: { 'Content-Type': 'application/json' } }),
+    });
+    if (!response.ok) throw new Error(`${route}: ${response.status} ${await response.text()}`);
+    return (await response.json()) as Answer;
+  }
+
+  /** As the streamer does it after a start. */
+  async connect(): Promise<void> {
+    await this.call('POST /api/connection/connect', { username: 'soak' }).catch(() => {}); // it retries by itself
+    await this.isReadingAgain();
+  }
+
+  killChrome(): void {
+    if (existsSync(this.#pidFile)) process.kill(Number(readFileSync(this.#pidFile, 'utf8')), 'SIGKILL');
+  }
+
+  async close(): Promise<void> {
+    this.channel.disconnect();
+    await this.#browser.close();
+    await this.server.kill();
+    this.killChrome();
+    await this.server.stop();
+    await this.obs.stop();
+    await this.room.stop();
+  }
+
+  async #openPage(path: string): Promise<Page> {
+    const page = await this.#browser.newPage();
+    await page.goto(this.server.url + path);
+    return page;
+  }
+
+  async #upload(route: string, field: string, file: Blob, name: string): Promise<number> {
+    const form = new FormData();
+    form.append(field, file, name);
+    return (await this.call<{ id: number }>(route, form)).id;
+  }
+
+  async #setUp(): Promise<void> {
+    const file = readFileSync(
+      makeClip(join(this.server.root, 'clip.webm'), { seconds: 0.5, width: 180, height: 320 }),
+    );
+    const clip = await this.#upload(
+      'POST /api/videos',
+      'video',
+      new Blob([file], { type: 'video/webm' }),
+      'a.webm',
+    );
+    const tone = new Blob([toneWav(1)], { type: 'audio/wav' });
+    const sound = await this.#upload('POST /api/sounds/tep', 'sound', tone, 'a.wav');
+    const second = await this.call<{ id: number }>('POST /api/channels', { name: 'Hai', kind: 'effect' });
+    const rules = [
+      { event_type: 'gift', event_value: 'Galaxy', hanh_dong: 'video', video_id: clip, channel_id: 1 },
+      {
+        event_type: 'gift',
+        event_value: 'Rose',
+        hanh_dong: 'video',
+        video_id: clip,
+        channel_id: second.id,
+        repeat_combo: 1,
+      },
+      { event_type: 'follow', hanh_dong: 'obs_canh', obs_canh: 'Game', obs_giay: 1 },
+      { event_type: 'share', hanh_dong: 'am_thanh', sound_id: sound },
+    ];
+    for (const rule of rules) await this.call('POST /api/triggers', rule);
+    await this.call('PUT /api/obs', { url: this.obs.url, bat: true });
+    for (const channelId of [1, second.id])
+      this.overlays.push({ channelId, page: await this.#openPage(`/overlay/${channelId}`) });
+    await this.#openPage('/loa-may/');
+  }
+}
