@@ -33,6 +33,8 @@ const status = new Announced<ReaderStatus>(news => {
   box.hear(news);
 });
 socket.on('connection-status', status.hear);
+// An app that only restarts is back before anybody has read a warning.
+socket.on('disconnect', () => setTimeout(() => socket.connected || box.loseApp(), 2000));
 
 async function readConnection(): Promise<void> {
   const take = status.ask();

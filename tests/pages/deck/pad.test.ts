@@ -125,7 +125,10 @@ test('every panel shows the same, also after the app restarts under them', async
   }
 
   await server.kill();
+  const warning = here.getByText('Mất kết nối tới app.');
+  await warning.waitFor();
   await server.start();
+  await warning.waitFor({ state: 'hidden' });
   await sendGift('Người mới'); // the first row of a new log has the number of the old one
   for (const page of [here, there]) {
     await rowOf(page, 'Người mới').waitFor();

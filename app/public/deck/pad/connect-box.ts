@@ -13,6 +13,8 @@ const KN_NHAN: Partial<Record<ReaderStatusName, string>> = {
 };
 const WITH_REASON: ReaderStatusName[] = ['error', 'reconnecting'];
 
+const NO_APP = 'Mất kết nối tới app.';
+
 const PRESS_GUARD_MS = 900;
 /** Widths of the box at which it drops texts. */
 const NARROW_PX = 250;
@@ -55,6 +57,11 @@ export class ConnectBox {
   hear(status: ReaderStatus): void {
     this.told = status;
     this.paint(status);
+  }
+
+  /** What stands here is no longer true; the next status paints over it. */
+  loseApp(): void {
+    this.showReason(NO_APP);
   }
 
   /** For the start alone: later on the field may hold what is being typed. */
@@ -116,7 +123,7 @@ export class ConnectBox {
     const { ok, error, noAnswer } = await goiApi(`/api/connection/${command}`, {
       body: { username },
       fallback: 'Kết nối thất bại',
-      unreachable: 'Mất kết nối tới app.',
+      unreachable: NO_APP,
     });
     if (ok || press !== this.presses || this.isOvertaken(username)) return;
     this.showReason(error);
