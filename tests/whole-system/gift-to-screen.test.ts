@@ -1,6 +1,7 @@
 // The main road with real parts at every step: a clip is uploaded, a rule made, the overlay page opened as OBS
 // does, and a gift given in a LIVE room that a real Chromium reads.
 import assert from 'node:assert/strict';
+import { type EventEmitter, once } from 'node:events';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { after, before, test } from 'node:test';
@@ -36,11 +37,12 @@ async function upload(name: string, seconds: number): Promise<number> {
   return (await reply.json()).id;
 }
 
-const clipOnScreen = (page: Page): Promise<string> =>
+/** A short clip can be over between two looks at the page, so the page itself counts. */
+const countClips = (page: Page): Promise<void> =>
   page.evaluate(() => {
-    const player = document.querySelector<HTMLVideoElement>('#player.visible');
-    return player ? `${player.currentTime > 0 ? 'plays' : 'stands'} ${player.src}` : 'nothing';
+    document.addEventListener('playing', () => document.body.append(document.createElement('i')), true);
   });
+const clipsPlayed = (page: Page): Promise<number> => page.locator('body > i').count();
 
 test('a gift shows its clip at the first press, each further one follows, and the picture ends empty', async () => {
   const video_id = await upload('pháo hoa.webm', 1);
@@ -49,15 +51,19 @@ test('a gift shows its clip at the first press, each further one follows, and th
 
   const overlay = await browser.newPage({ userAgent: 'Chrome/103.0 OBS/30.1' });
   await overlay.goto(`${server.url}/morvantine/hieuung1.live`);
+  await countClips(overlay);
   const started: number[] = [];
-  server.connect().on('playback-activity', clip => started.push(clip.playId));
+  const page = server.connect().on('playback-activity', clip => started.push(clip.playId));
+  const account = once(page as unknown as EventEmitter, 'account-state');
 
   const connected = await server.request('/api/connection/connect', { username: 'idol' });
   assert.equal(connected.status, 200, await connected.text());
+  // the page opened before Chrome ran
+  assert.deepEqual(await account, [{ running: true, loggedIn: false, username: null }]);
 
   // Two presses of a streak, whose end message comes only much later.
   room.send(gift(LAN, GIFTS.rose, { count: 1, groupId: 77 }));
-  await until(async () => (await clipOnScreen(overlay)).startsWith('plays'));
+  await until(async () => (await clipsPlayed(overlay)) >= 1);
   room.send(gift(LAN, GIFTS.rose, { count: 2, groupId: 77 }));
   await until(() => started.length === 2);
   room.send(gift(LAN, GIFTS.rose, { count: 2, groupId: 77, end: true }));
@@ -66,6 +72,7 @@ test('a gift shows its clip at the first press, each further one follows, and th
     return entries.length > 0 && entries;
   });
   assert.deepEqual([log.length, log[0].user, log[0].count], [1, 'Lan', 2]);
-  await until(async () => (await clipOnScreen(overlay)) === 'nothing');
+  await until(async () => (await clipsPlayed(overlay)) >= 2);
+  await overlay.locator('#player.visible').waitFor({ state: 'detached' });
   assert.deepEqual(started, [1, 2]);
 });

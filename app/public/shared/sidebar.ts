@@ -2,7 +2,7 @@
 // column beside the rail, and keeps its live blocks in step with every other window.
 import type { TikTokAccountState } from '../../types/live.ts';
 import { goiApi } from './lib/api.ts';
-import { hasChannelClient, openChannel } from './lib/channel.ts';
+import { hasChannelClient, onReconnect, openChannel } from './lib/channel.ts';
 import { addStyles, el } from './lib/dom.ts';
 import { mountAppLogout } from './lib/sidebar/app-logout.ts';
 import { versionBlock } from './lib/sidebar/app-version.ts';
@@ -71,18 +71,21 @@ async function followRoom(): Promise<void> {
   channel.on('connection-status', account.paintConnection);
   channel.on('effects-state', ({ enabled }) => effects.paintEffects(enabled));
   channel.on('account-state', account.paintAccount);
+  onReconnect(channel, readControls);
   const { ok, data } = await goiApi('/api/connection');
   if (ok) account.paintConnection(data);
 }
 
+/** This reply may wait seconds for the TikTok account. */
 async function readControls(): Promise<void> {
+  const takeEffects = effects.expectAnswer();
   const { ok, data } = await goiApi<{
     effectsEnabled: boolean;
     account: TikTokAccountState | null;
     authEnabled: boolean;
   }>('/api/controls');
   if (!ok) return;
-  effects.paintEffects(data.effectsEnabled);
+  takeEffects(data.effectsEnabled);
   account.paintAccount(data.account);
   if (data.authEnabled) mountAppLogout(logoutSlot);
 }

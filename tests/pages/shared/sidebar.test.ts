@@ -79,6 +79,23 @@ test('the effects switch turns at once, turns back when refused, and follows the
   await pill.filter({ hasText: 'TẮT' }).waitFor();
 });
 
+test('a server that came back is asked again; its slow answer does not undo a newer press', async () => {
+  const controls = { effectsEnabled: true, account: { running: true, loggedIn: true, username: 'mai' } };
+  replies = { 'POST /controls/effects': {}, 'GET /controls': controls };
+  const page = await bench.open('/admin/');
+  await page.getByText('@mai').waitFor();
+  replies['GET /controls'] = { ...controls, account: null };
+  const held = Promise.withResolvers<void>();
+  await page.route('**/api/controls', route => held.promise.then(() => route.continue()));
+  const asked = page.waitForRequest('**/api/controls');
+  for (const socket of bench.io.sockets.sockets.values()) socket.conn.close();
+  await asked;
+  await page.locator('#nav-effects').click();
+  held.resolve();
+  await page.getByText('Chrome chưa chạy').waitFor();
+  assert.equal(await page.locator('.nav-fx-nut').innerText(), 'TẮT');
+});
+
 test('a refused TikTok logout says why and shows the account that the answer carries', async () => {
   replies['GET /controls'] = {
     effectsEnabled: true,

@@ -2,8 +2,9 @@
 import type { LibraryVideo } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
-import { datTrongCuaSo, dongLopNoi, moLopNoi } from '../../shared/lib/float-layer.ts';
+import { dongLopNoi } from '../../shared/lib/float-layer.ts';
 import { gaVongChoVideo } from '../../shared/lib/hover-preview.ts';
+import { khiXinMenu, moMenuTai } from '../../shared/lib/tile-menu.ts';
 import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
 import { chotHoatAnh, showSkeleton } from '../lib/placeholders.ts';
@@ -86,10 +87,7 @@ function tileOf(video: LibraryVideo): HTMLElement {
     ),
     remove,
   );
-  tile.oncontextmenu = event => {
-    event.preventDefault();
-    moMenuVideo(event, video);
-  };
+  khiXinMenu(tile, (x, y) => moMenuVideo({ clientX: x, clientY: y }, video));
   return tile;
 }
 
@@ -127,36 +125,19 @@ function previewOf(frame: HTMLElement, filename: string): ReturnType<typeof gaVo
   return gaVongChoVideo(frame, clip);
 }
 
-export function moMenuVideo(e: MouseEvent, v: LibraryVideo): void {
-  const entry = (text: string, act: (v: LibraryVideo) => Promise<void>, className = '') =>
-    el(
-      'button',
-      {
-        type: 'button',
-        className,
-        onclick: () => {
-          close();
-          void act(v);
-        },
-      },
-      text,
-    );
-  const menu = el(
-    'div',
-    { className: 'menu fade-in min-w-[190px]' },
-    entry('Đổi tên hiển thị…', doiTenVideo),
-    entry('Mở trong thư mục', moThuMucVideo),
-    entry('Xoá video', xoaVideo, 'text-danger'),
-  );
-  const close = moLopNoi(menu);
-  datTrongCuaSo(menu, e.clientX, e.clientY);
-  chotHoatAnh(menu);
+export function moMenuVideo(e: Pick<MouseEvent, 'clientX' | 'clientY'>, v: LibraryVideo): void {
+  const items = [
+    { text: 'Đổi tên hiển thị…', act: () => void doiTenVideo(v) },
+    { text: 'Mở trong thư mục', act: () => void moThuMucVideo(v) },
+    { text: 'Xoá video', danger: true, act: () => void xoaVideo(v) },
+  ];
+  moMenuTai('menu-video', items, e.clientX, e.clientY);
 }
 
 export const dongMenuVideo = dongLopNoi;
 
 export async function doiTenVideo(v: LibraryVideo): Promise<void> {
-  const question = `Tên hiển thị. Để trống là quay về tên tệp (${v.original_name})`;
+  const question = `Tên hiển thị. Để trống là quay về tên tệp (${v.original_name}).`;
   const displayName = await promptDialog(question, tenVideo(v), 'Lưu', true);
   if (displayName === null) return;
   const request = { method: 'PATCH', body: { displayName }, fallback: 'Không đổi được tên.' } as const;

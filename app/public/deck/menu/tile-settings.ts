@@ -4,9 +4,9 @@ import type { DeckSlot, ThumbnailCrop } from '../../../types/rows.ts';
 import { luuTre } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { dongLopNoi } from '../../shared/lib/float-layer.ts';
+import { moLopTai } from '../../shared/lib/layer-at.ts';
 import type { DeckTile } from '../model/state.ts';
 import { choiceButtons, colorSwatches, slider } from './controls.ts';
-import { moLopTai } from './layer-at.ts';
 import { overlayField } from './overlay-field.ts';
 
 const LABEL_DELAY_MS = 350;

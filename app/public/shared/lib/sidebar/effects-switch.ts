@@ -5,9 +5,17 @@ import { iconNode } from '../icon-markup.ts';
 const ON = 'Hệ thống hiệu ứng tự động đang bật — bấm để tắt hẳn, quà và tương tác sẽ không bắn video nữa.';
 const OFF = 'Hệ thống hiệu ứng tự động đang tắt — quà và tương tác không bắn video. Bấm để bật lại.';
 
+export interface EffectsSwitch {
+  element: HTMLElement;
+  paintEffects(enabled: boolean): void;
+  /** Call it before asking the server; what it gives paints the answer, unless something newer was painted. */
+  expectAnswer(): (enabled: boolean) => void;
+}
+
 /** The rule engine's master switch. */
-export function effectsSwitch(): { element: HTMLElement; paintEffects: (enabled: boolean) => void } {
+export function effectsSwitch(): EffectsSwitch {
   let fxEnabled = true;
+  let paints = 0;
   const pill = el('span', { className: 'nav-fx-nut' });
   const element = el(
     'button',
@@ -18,6 +26,7 @@ export function effectsSwitch(): { element: HTMLElement; paintEffects: (enabled:
   );
 
   function paintEffects(enabled: boolean): void {
+    paints++;
     fxEnabled = enabled;
     pill.textContent = enabled ? 'BẬT' : 'TẮT';
     element.title = enabled ? ON : OFF;
@@ -32,5 +41,12 @@ export function effectsSwitch(): { element: HTMLElement; paintEffects: (enabled:
     if (!ok) paintEffects(before);
   };
   paintEffects(true);
-  return { element, paintEffects };
+
+  function expectAnswer(): (enabled: boolean) => void {
+    const before = paints;
+    return enabled => {
+      if (paints === before) paintEffects(enabled);
+    };
+  }
+  return { element, paintEffects, expectAnswer };
 }

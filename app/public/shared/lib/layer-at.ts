@@ -1,4 +1,4 @@
-import { datTrongCuaSo, dongLopNoi, moLopNoi } from '../../shared/lib/float-layer.ts';
+import { datTrongCuaSo, dongLopNoi, moLopNoi } from './float-layer.ts';
 
 /**
  * Shows a menu or settings panel at a point of the window, in place of whatever was open. The keyboard goes

@@ -1,6 +1,6 @@
 // The small menu of a tile, for video and sound tiles alike, and the ways to ask for it.
-import { el } from '../../shared/lib/dom.ts';
-import { dongLopNoi } from '../../shared/lib/float-layer.ts';
+import { el } from './dom.ts';
+import { dongLopNoi } from './float-layer.ts';
 import { moLopTai } from './layer-at.ts';
 
 export interface MenuItem {
@@ -26,7 +26,7 @@ export function moMenuTai(id: string, items: readonly MenuItem[], x: number, y: 
       text,
     ),
   );
-  const menu = el('div', { id, className: 'menu tile-menu fade-in', attrs: { role: 'menu' } }, ...buttons);
+  const menu = el('div', { id, className: 'menu fade-in', attrs: { role: 'menu' } }, ...buttons);
   menu.addEventListener('keydown', event => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (!step) return;
