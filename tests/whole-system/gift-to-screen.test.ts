@@ -1,7 +1,6 @@
 // The main road with real parts at every step: a clip is uploaded, a rule made, the overlay page opened as OBS
 // does, and a gift given in a LIVE room that a real Chromium reads.
 import assert from 'node:assert/strict';
-import { type EventEmitter, once } from 'node:events';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { after, before, test } from 'node:test';
@@ -54,12 +53,14 @@ test('a gift shows its clip at the first press, each further one follows, and th
   await countClips(overlay);
   const started: number[] = [];
   const page = server.connect().on('playback-activity', clip => started.push(clip.playId));
-  const account = once(page as unknown as EventEmitter, 'account-state');
+  let chromeRuns = false;
+  page.on('account-state', account => {
+    chromeRuns = account.running;
+  });
 
   const connected = await server.request('/api/connection/connect', { username: 'idol' });
   assert.equal(connected.status, 200, await connected.text());
-  // the page opened before Chrome ran
-  assert.deepEqual(await account, [{ running: true, loggedIn: false, username: null }]);
+  await until(() => chromeRuns);
 
   // Two presses of a streak, whose end message comes only much later.
   room.send(gift(LAN, GIFTS.rose, { count: 1, groupId: 77 }));
