@@ -6,7 +6,7 @@ import { createAuthRouter, requireAuth } from './core/auth.ts';
 import { config } from './core/config.ts';
 import { createEventChannel } from './core/event-channel.ts';
 import { replyWithError } from './core/http.ts';
-import { wireLiveEvents } from './core/live-events.ts';
+import { reportFailure, wireLiveEvents } from './core/live-events.ts';
 import { startLiveWatch } from './core/live-watch.ts';
 import { reloadDeadPages } from './core/obs-reload.ts';
 import {
@@ -126,6 +126,10 @@ function printBanner({ publicUrl: base }: ServerInfo): void {
 /** Opens the port and starts the work that needs it. */
 export async function start(): Promise<ServerInfo> {
   await new PortOpener(server, PORT, HOST).moCong();
+  // From now on a show may run: a failure that nobody caught costs what it broke, and not the process.
+  process.on('uncaughtException', error =>
+    reportFailure({ loi: 'server', loai: 'server' }, '[server]', error),
+  );
   printBanner(serverInfo);
   startLiveWatch(tiktokConnection);
   obs.khoiDong();

@@ -6,10 +6,14 @@ import { DATA_DIR, ENV_PATH, ensureDir } from './paths.ts';
 
 const LOOPBACK = ['127.0.0.1', 'localhost', '::1'];
 
+/** A mark that some editors put first, and blanks behind a value: the parser takes both for something else. */
+const INVISIBLE = /^\uFEFF|[ \t]+$/gm;
+
 /** A variable that the environment already holds wins, also when it is empty there. */
 function loadEnvFile(): void {
   if (!existsSync(ENV_PATH)) return;
-  for (const [name, value] of Object.entries(parseEnv(readFileSync(ENV_PATH, 'utf8')))) {
+  const text = readFileSync(ENV_PATH, 'utf8').replace(INVISIBLE, '');
+  for (const [name, value] of Object.entries(parseEnv(text))) {
     process.env[name] ??= value;
   }
 }

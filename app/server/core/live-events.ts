@@ -30,7 +30,8 @@ interface Failure {
   qua?: string | undefined;
 }
 
-function report(failure: Failure, tag: string, error: unknown): void {
+/** Writes a failure where it can be read after the show. */
+export function reportFailure(failure: Failure, tag: string, error: unknown): void {
   console.error(tag, error);
   const detail = error instanceof Error ? (error.stack ?? error.message) : String(error);
   ghiSoQua({ ...failure, chiTiet: detail.slice(0, LONGEST_DETAIL) });
@@ -42,7 +43,7 @@ function buoc(step: string, event: LiveEvent, run: () => void): void {
     run();
   } catch (error) {
     const { type: loai, user: nguoi, meta } = event;
-    report({ loi: step, loai, nguoi, qua: meta?.giftId }, `[event] ${step}:`, error);
+    reportFailure({ loi: step, loai, nguoi, qua: meta?.giftId }, `[event] ${step}:`, error);
   }
 }
 
@@ -55,7 +56,7 @@ function anToan<Payload extends unknown[]>(
     try {
       run(...payload);
     } catch (error) {
-      report({ loi: name, loai: name, nguoi: nameIn(payload[0]) }, `[${name}]`, error);
+      reportFailure({ loi: name, loai: name, nguoi: nameIn(payload[0]) }, `[${name}]`, error);
     }
   };
 }

@@ -1,7 +1,7 @@
 // The pages on the event channel: who sits in which room, what they report, and what a page is told when
 // it connects. The channel asks for no login, since OBS pages cannot log in.
 import { trongApp } from '../../common/app-window.ts';
-import { readNumber } from '../../common/numbers.ts';
+import { readId, readNumber } from '../../common/numbers.ts';
 import type { OverlayListeners } from '../../types/playback.ts';
 import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, trangTrongPhong } from '../engine/rooms.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
@@ -81,17 +81,18 @@ export class PageConnections {
     const joinedOverlays = new Set<number>();
     ngheTrang(socket, 'join-overlay', payload => this.joinOverlay(socket, payload, joinedOverlays));
     // "disconnect" comes after the rooms were left, so that only those who remain are counted.
-    socket.on('disconnect', () => {
+    ngheTrang(socket, 'disconnect', () => {
       if (this.trangAm.delete(socket.id)) this.io.emit('am-nguon', this.soundSources());
       for (const channelId of joinedOverlays) this.leaveOverlay(channelId);
     });
     ngheTrang(socket, 'playback-duration', ({ channelId, duration, playId }) => {
-      if (!channelId || !this.baoDuoc(socket, readNumber(channelId))) return;
-      this.engine.setPlaybackDuration(readNumber(channelId), readNumber(duration), serialIn(playId));
+      const id = readId(channelId);
+      if (!id || !this.baoDuoc(socket, id)) return;
+      this.engine.setPlaybackDuration(id, readNumber(duration), serialIn(playId));
     });
     ngheTrang(socket, 'playback-ended', ({ channelId, playId }) => {
-      if (!channelId || !this.baoDuoc(socket, readNumber(channelId))) return;
-      this.engine.onPlaybackEnded(readNumber(channelId), serialIn(playId));
+      const id = readId(channelId);
+      if (id && this.baoDuoc(socket, id)) this.engine.onPlaybackEnded(id, serialIn(playId));
     });
     ngheTrang(socket, 'playback-loi', writeFailedClip);
   }
@@ -103,7 +104,7 @@ export class PageConnections {
       daVaoLoaMay = true;
       this.engine.loaMayVaoLai(socket);
     });
-    socket.on('disconnect', () => {
+    ngheTrang(socket, 'disconnect', () => {
       if (daVaoLoaMay && !coNguoiNghe(this.io, null)) this.engine.clearSoundsOfChannel(null);
     });
     ngheTrang(socket, 'sound-duration', ({ slotId, duration, playId }) => {
@@ -116,7 +117,7 @@ export class PageConnections {
 
   private joinOverlay(socket: PageSocket, payload: Fields, joinedOverlays: Set<number>): void {
     if (payload['xemTruoc'] === true) socket.data.xemTruoc = true;
-    const channelId = readNumber(payload['channelId']);
+    const channelId = readId(payload['channelId']);
     if (channelId) {
       socket.join(phongTieng(channelId));
       joinedOverlays.add(channelId);

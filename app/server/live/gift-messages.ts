@@ -61,9 +61,7 @@ export class GiftMessages {
       const streaks = noiChuoi(gift);
       if (id !== undefined && streaks !== null) this.giftNoiChuoiById.set(String(id), streaks);
     }
-    if (catalogue.length === 0) return;
-    gifts.upsertMany(catalogue);
-    this.emit('gifts-updated', { count: gifts.count() });
+    this.fillCatalogue(() => gifts.upsertMany(catalogue) > 0);
   }
 
   handle(data: GiftMessage): void {
@@ -145,11 +143,16 @@ export class GiftMessages {
     if (!image || !name) return; // a later message may still carry them
     this.quaDaKiem.add(giftId);
     const price = record?.diamondCount ?? record?.diamond_count ?? null;
+    this.fillCatalogue(() =>
+      gifts.themNeuThieu({ id: giftId, name, diamond_count: price, image_url: image }),
+    );
+  }
+
+  private fillCatalogue(isNews: () => boolean): void {
     try {
-      const isNews = gifts.themNeuThieu({ id: giftId, name, diamond_count: price, image_url: image });
-      if (isNews) this.emit('gifts-updated', { count: gifts.count() });
+      if (isNews()) this.emit('gifts-updated', { count: gifts.count() });
     } catch (error) {
-      console.error('[gift-catalog]', error); // the gift itself still counts
+      console.error('[gift-catalog]', error); // the gifts themselves still count
     }
   }
 

@@ -1,8 +1,10 @@
 // Attaching to a Chrome that runs as an ordinary process. The attachment is always dropped, never the Chrome.
 import type { Browser, BrowserContext } from 'playwright-core';
+import { inTime } from '../core/in-time.ts';
 import { chromeLauncher, DEFAULT_PORT } from './chrome-launcher.ts';
 
 const ATTACH_LIMIT_MS = 15_000;
+const WORK_LIMIT_MS = 60_000;
 
 /** The browser's own settings stay as they are: it may be the user's everyday Chrome. */
 export async function attach(endpoint: string): Promise<{ browser: Browser; context: BrowserContext }> {
@@ -22,7 +24,7 @@ export async function trongChrome<Result>(
   if (!(await chromeLauncher.answers())) return null;
   try {
     const { browser, context } = await attach(`http://127.0.0.1:${DEFAULT_PORT}`);
-    return await work(context, browser).finally(() => browser.close().catch(() => {}));
+    return await inTime(WORK_LIMIT_MS, work(context, browser)).finally(() => browser.close().catch(() => {}));
   } catch {
     return null;
   }

@@ -1,7 +1,8 @@
 // One opened LIVE page in a real Chrome, with the frames of its room socket. A connect makes a new one.
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { Browser, CDPSession, Page, Response } from 'playwright-core';
+import type { Browser, BrowserContext, CDPSession, Page, Response } from 'playwright-core';
 import type { ReaderStatus } from '../../types/live.ts';
+import { inTime } from '../core/in-time.ts';
 import { docCongTac } from '../store/index.ts';
 import { type ChromeLauncher, chromeLauncher, DEFAULT_PORT } from './chrome-launcher.ts';
 import { attach } from './in-chrome.ts';
@@ -15,6 +16,8 @@ const SOCKET_WAIT_TIMEOUT_MS = 25_000;
 const SOCKET_CHECK_MS = 300;
 const IM_LANG_TOI_DA_MS = 90_000;
 const CANH_IM_MOI_MS = 15_000;
+/** Without memory for one more tab, Chrome answers and yet never opens it. */
+const TAB_LIMIT_MS = 15_000;
 /** A hung page answers no script; the room's messages come all the same. */
 const SETTLE_LIMIT_MS = 15_000;
 const CLOSE_LIMIT_MS = 3000;
@@ -79,10 +82,6 @@ export class LivePage {
   async open(username: string): Promise<void> {
     const page = await this.openBrowser();
     if (this.closed) throw new Error(TAB_CLOSED);
-    const session = await page.context().newCDPSession(page);
-    this.session = session;
-    this.captureSocket(session);
-    await session.send('Network.enable');
     page.on('response', response => void this.readResponse(response));
     await page.goto(livePage(username), { waitUntil: 'domcontentloaded' });
     if (!(await this.waitForWebcastSocket())) throw this.explainNoSocket(page.url());
@@ -99,10 +98,7 @@ export class LivePage {
   /** Puts the app's Chrome out of sight and lightens its load. Only now, so that it can fail no connect. */
   async settle(): Promise<void> {
     if (this.source !== 'app-chrome' || !this.page || !this.session) return;
-    await Promise.race([
-      this.quieten(this.page, this.session),
-      sleep(SETTLE_LIMIT_MS, undefined, { ref: false }),
-    ]);
+    await inTime(SETTLE_LIMIT_MS, this.quieten(this.page, this.session)).catch(() => {});
   }
 
   /** Leaves Chrome itself running, the app's own too. May be called again for what opened meanwhile. */
@@ -111,14 +107,7 @@ export class LivePage {
     clearInterval(this.canhIm);
     this.webcastSockets.clear();
     this.source = null;
-    const { page, browser } = this;
-    this.page = this.browser = null;
-    const closed = async () => {
-      await page?.close().catch(() => {});
-      await browser?.close().catch(() => {});
-    };
-    // A Chrome that hangs must not hold up the retry that replaces it.
-    await Promise.race([closed(), sleep(CLOSE_LIMIT_MS, undefined, { ref: false })]);
+    await this.detach();
   }
 
   /** The texts of the page's elements with these ids, "" for a missing one. */
@@ -139,9 +128,9 @@ export class LivePage {
   private async startAndAttach(hidden: boolean): Promise<Page> {
     await this.launcher.ensure({ hidden });
     const page = await this.attachOverCdp();
-    if (!page)
-      throw new Error('Chrome đã mở nhưng không gắn được phiên gỡ lỗi. Đóng hết Chrome rồi thử lại.');
-    return page;
+    if (page) return page;
+    if (!this.closed) this.launcher.stop(); // if it is ours, the next attempt starts a healthy one
+    throw new Error('Chrome đã mở nhưng không gắn được phiên gỡ lỗi. Đóng hết Chrome rồi thử lại.');
   }
 
   private async attachOverCdp(): Promise<Page | null> {
@@ -149,13 +138,32 @@ export class LivePage {
     try {
       const { browser, context } = await attach(CDP_URL);
       this.browser = browser;
-      this.page = await context.newPage();
-      return this.page;
+      return await inTime(TAB_LIMIT_MS, this.openTab(context));
     } catch {
-      await this.browser?.close().catch(() => {});
-      this.browser = null;
+      await this.detach();
       return null;
     }
+  }
+
+  private async openTab(context: BrowserContext): Promise<Page> {
+    const page = await context.newPage();
+    this.page = page;
+    const session = await context.newCDPSession(page);
+    this.session = session;
+    this.captureSocket(session);
+    await session.send('Network.enable');
+    return page;
+  }
+
+  private async detach(): Promise<void> {
+    const { page, browser } = this;
+    this.page = this.browser = null;
+    const detached = async () => {
+      await page?.close().catch(() => {});
+      await browser?.close().catch(() => {});
+    };
+    // A Chrome that hangs must not hold up the retry that replaces it.
+    await inTime(CLOSE_LIMIT_MS, detached()).catch(() => {});
   }
 
   private captureSocket(session: CDPSession): void {

@@ -176,7 +176,9 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
       await page.open(username);
       return null;
     } catch (error) {
-      return error instanceof Error ? error : new Error(String(error));
+      if (error instanceof NoRoomError) return error;
+      const [line] = messageOf(error).split('\n'); // the browser client adds a log for developers
+      return new Error(line);
     }
   }
 
@@ -186,10 +188,10 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     this.setStatus('connected');
     this.announce('session-start');
     page.startFrames();
-    page.dataBlocks(['SIGI_STATE', '__UNIVERSAL_DATA_FOR_REHYDRATION__']).then(
-      texts => this.messages.docChuPhongTuTrang(username, texts),
-      () => {}, // the room's owner also comes with the gifts
-    );
+    page
+      .dataBlocks(['SIGI_STATE', '__UNIVERSAL_DATA_FOR_REHYDRATION__'])
+      .then(texts => this.messages.docChuPhongTuTrang(username, texts))
+      .catch(() => {}); // the room's owner also comes with the gifts
   }
 
   private afterFailure(failure: Error): void {
@@ -267,6 +269,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
 
   private endWatch(): void {
     this.clearWatch();
+    if (this.doTamDung) this.doTamDung.canDoLai = false;
     this.watchSince = 0;
     this.watchTries = 0;
   }

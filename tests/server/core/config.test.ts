@@ -24,7 +24,9 @@ function load(envFile: string, environment: Record<string, string> = {}) {
 }
 
 test('the environment wins over .env, also where it is empty', () => {
-  const envFile = 'HOST=127.0.0.1\r\nPORT=4001\r\nADMIN_PASSWORD="a#b" # note\r\nTRUST_PROXY=yes\r\n';
+  // As an editor on Windows may leave it: a mark at the start, and a blank behind an empty value.
+  const envFile =
+    '\uFEFFHOST=127.0.0.1\r\nPUBLIC_URL= \r\nPORT=4001\r\nADMIN_PASSWORD="a#b" # note\r\nTRUST_PROXY=yes\r\n';
   const { PORT, ADMIN_PASSWORD, TRUST_PROXY } = load(envFile);
   assert.deepEqual(
     { PORT, ADMIN_PASSWORD, TRUST_PROXY },

@@ -9,9 +9,18 @@ import { until } from '../../support/until.ts';
 describe('a server without a password', () => {
   let server: RunningServer;
   before(async () => {
-    server = await RunningServer.start({ VZL_GIA_LAP: '1' });
+    const fault = 'process.on("SIGUSR2", () => { throw new Error("nobody caught this"); })';
+    server = await RunningServer.start({
+      VZL_GIA_LAP: '1',
+      NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(fault)}`,
+    });
   });
   after(() => server.stop());
+
+  const giftBook = () => {
+    const file = join(server.root, 'data', 'nhat-ky-qua.jsonl');
+    return existsSync(file) ? readFileSync(file, 'utf8') : '';
+  };
 
   test('OBS pages answer at once, with and without their suffix', async () => {
     for (const path of [
@@ -82,12 +91,17 @@ describe('a server without a password', () => {
         page.emit(event, payload);
     }
     page.emit('playback-loi', { channelId: 1, ly: 'loi-video', video: 'v'.repeat(300) });
-    const book = join(server.root, 'data', 'nhat-ky-qua.jsonl');
-    await until(() => existsSync(book) && readFileSync(book, 'utf8').includes('vvv'));
-    const line = readFileSync(book, 'utf8')
+    await until(() => giftBook().includes('vvv'));
+    const line = giftBook()
       .split('\n')
       .find(text => text.includes('vvv'));
     assert.equal(JSON.parse(line ?? '{}').video.length, 200);
+    assert.equal((await server.request('/overlay')).status, 200);
+  });
+
+  test('a failure that nobody caught is written down, and the show goes on', async () => {
+    process.kill(server.pid ?? 0, 'SIGUSR2');
+    await until(() => giftBook().includes('nobody caught this'));
     assert.equal((await server.request('/overlay')).status, 200);
   });
 

@@ -2,7 +2,13 @@ import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, mock, test } from 'node:test';
 import { setImmediate as settle } from 'node:timers/promises';
-import { type LivePageListener, NoRoomError, SOCKET_LOST } from '../../../app/server/live/live-page.ts';
+import { ChromeLauncher } from '../../../app/server/live/chrome-launcher.ts';
+import {
+  LivePage,
+  type LivePageListener,
+  NoRoomError,
+  SOCKET_LOST,
+} from '../../../app/server/live/live-page.ts';
 import { BrowserConnectionManager } from '../../../app/server/live/reader.ts';
 import { settings } from '../../../app/server/store/index.ts';
 
@@ -179,4 +185,26 @@ test('the watch pauses and resumes, also when it is asked for during the pause',
   reader.tamDungDo('Đang mở');
   reader.tiepTucDo('Đã đóng');
   assert.equal(lines.at(-1), 'connected');
+
+  reader.startWatch('lan', 'Mở app');
+  reader.tamDungDo('Đang mở');
+  await reader.connect('lan'); // by hand, so there is nothing left to wait for
+  reader.tiepTucDo('Đã đóng');
+  assert.equal(lines.at(-1), 'connected');
+});
+
+test("the user reads a failure of the browser's without its call log", async () => {
+  const { reader, lines } = readerOf(new Error('net::ERR_INTERNET_DISCONNECTED\nCall log:\n  - navigating'));
+  await assert.rejects(reader.connect('lan'), { message: 'net::ERR_INTERNET_DISCONNECTED' });
+  assert.equal(lines.at(-1), 'reconnecting: net::ERR_INTERNET_DISCONNECTED — tự kết nối lại sau 3s');
+});
+
+test('a Chrome that answers and yet opens no tab is ended, so that the retry starts another', async t => {
+  const launcher = new ChromeLauncher();
+  t.mock.method(launcher, 'answers', async () => true);
+  const stop = t.mock.method(launcher, 'stop', () => {});
+  const ignore = () => {};
+  const page = new LivePage({ frame: ignore, giftList: ignore, lost: ignore }, { launcher });
+  await assert.rejects(page.open('lan'), /^Error: Chrome đã mở nhưng không gắn được phiên gỡ lỗi/);
+  assert.equal(stop.mock.callCount(), 1);
 });

@@ -1,7 +1,9 @@
-import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
+import { join } from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
 import { test } from 'node:test';
 import * as wire from '../../stand-ins/webcast-frames.ts';
+import { dataRoot } from '../../support/data-folder.ts';
 import { liveRoom } from '../../support/live-room.ts';
 
 const AVATAR = 'https://pictures.test/lan.webp';
@@ -101,12 +103,16 @@ test('a streak tells its steps, then the counted gift, and fills the catalogue f
   ]);
 });
 
-test("the page's gift list gives a gift its name and tells whether it streaks", () => {
+test("the page's gift list gives a gift its name and tells whether it streaks, stored or not", t => {
+  t.mock.method(console, 'error', () => {});
   const live = liveRoom();
+  const otherProgram = new DatabaseSync(join(dataRoot, 'data/app.db'));
+  otherProgram.exec('BEGIN IMMEDIATE');
   live.room.learnGiftList({
     data: { gifts: [{ id: 990_002, name: 'Lồng đèn', type: 1, diamond_count: 9 }] },
   });
-  live.heard();
+  otherProgram.close();
+  assert.deepEqual(live.heard(), []);
   const bare = (count: number, end: boolean) =>
     wire.message('WebcastGiftMessage', { 2: 990_002, 5: count, 7: wire.user(lan), 9: end });
   live.send(bare(1, false), bare(1, true));
