@@ -15,10 +15,12 @@ export class UserError extends Error {
 
 export type Fields = Record<string, unknown>;
 
+/** A plain JSON object. */
+export const isFields = (value: unknown): value is Fields =>
+  value !== null && typeof value === 'object' && !Array.isArray(value);
+
 /** Anything that is not a plain JSON object counts as an empty one. */
-export function asFields(value: unknown): Fields {
-  return value !== null && typeof value === 'object' && !Array.isArray(value) ? (value as Fields) : {};
-}
+export const asFields = (value: unknown): Fields => (isFields(value) ? value : {});
 
 /** The JSON body of a request; a missing or odd one counts as empty. */
 export const bodyOf = (req: Request): Fields => asFields(req.body);

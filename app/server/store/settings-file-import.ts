@@ -4,7 +4,7 @@ import { APP_TAG, FORMAT_VERSION } from '../../common/settings-file.ts';
 import type { ChannelKind, DeckSlot } from '../../types/rows.ts';
 import type { ImportPreview, ImportResult, UsableCount } from '../../types/settings-file.ts';
 import type { EventChannel } from '../core/event-channel.ts';
-import { asFields, type Fields } from '../core/http.ts';
+import { asFields, type Fields, isFields } from '../core/http.ts';
 import { db } from './db.ts';
 import { deckSlots } from './deck-slots.ts';
 import { overlayChannels } from './overlay-channels.ts';
@@ -14,12 +14,9 @@ import { FileMatcher } from './settings-file-matcher.ts';
 import { withOwnClips } from './settings-file-room-entry.ts';
 import { type RuleFields, triggerRules } from './trigger-rules.ts';
 
-const isObject = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 /** Why a document may not be imported, in the user's words, or null. */
 export function validate(data: unknown): string | null {
-  if (!isObject(data)) return 'File không đọc được.';
+  if (!isFields(data)) return 'File không đọc được.';
   if (data['app'] !== APP_TAG) return 'File này không phải cài đặt của Velmora.';
   const version = data['formatVersion'];
   if (readNumber(version) > FORMAT_VERSION) {
@@ -65,7 +62,7 @@ function countUsable(entries: unknown, isUsable: (entry: Fields) => boolean): Us
 function roomEntryOf(data: Fields, files: FileMatcher): unknown {
   const config = data['vaoPhong'];
   const refs = data['vaoPhongVideo'];
-  if (!isObject(config) || !isObject(refs)) return config;
+  if (!isFields(config) || !isFields(refs)) return config;
   return withOwnClips(config, id => files.videoId(refs[String(id)]));
 }
 
@@ -166,7 +163,7 @@ function importSettings(data: Fields, files: FileMatcher): void {
   if (data['likeboard']) settings.set('likeboard_config', JSON.stringify(data['likeboard']));
   const features: Fields = { ...data, vaoPhong: roomEntryOf(data, files) };
   for (const [key, stored] of Object.entries(FEATURE_SETTINGS)) {
-    if (isObject(features[key])) settings.set(stored, JSON.stringify(features[key]));
+    if (isFields(features[key])) settings.set(stored, JSON.stringify(features[key]));
   }
   const switches = asFields(data['settings']);
   for (const key of PORTABLE_SETTINGS) {
