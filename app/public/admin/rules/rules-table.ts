@@ -62,8 +62,10 @@ function rowOf(rule: ListedRule): HTMLTableRowElement {
   return el('tr', {}, ...cells.map(parts => el('td', {}, ...parts)));
 }
 
-const markup = (html: string): HTMLElement =>
-  el('span', {}, document.createRange().createContextualFragment(html));
+function markup(html: string): HTMLElement {
+  const text = document.createRange().createContextualFragment(html);
+  return el('span', { className: 'cat-chu block max-w-[170px]', title: text.textContent ?? '' }, text);
+}
 
 const eventLabel = ({ event_type }: ListedRule): string => EVENT_LABELS[event_type] ?? event_type;
 
