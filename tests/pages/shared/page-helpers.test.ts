@@ -26,7 +26,7 @@ test('a floating layer stays inside the window, is the only one, and outlives a 
   const open = (id: string) =>
     page.evaluate(`{
       const layer = Object.assign(document.createElement('div'), { id: '${id}', className: 'menu', textContent: 'Tên nút' });
-      layer.style.cssText = 'width:180px;height:60px';
+      layer.style.cssText = 'width:200px;height:60px';
       moLopNoi(layer);
       datTrongCuaSo(layer, 390, 290);
     }`);
@@ -34,7 +34,7 @@ test('a floating layer stays inside the window, is the only one, and outlives a 
   await open('second');
   const layer = page.locator('.menu');
   assert.equal(await layer.getAttribute('id'), 'second');
-  assert.deepEqual(await layer.boundingBox(), { x: 216, y: 236, width: 180, height: 60 });
+  assert.deepEqual(await layer.boundingBox(), { x: 196, y: 236, width: 200, height: 60 });
 
   await page.mouse.move(300, 260);
   await page.mouse.down();
