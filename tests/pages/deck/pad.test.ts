@@ -1,7 +1,7 @@
 // The control panel against the real server, with a stand-in for TikTok's LIVE room.
 import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
-import { after, before, beforeEach, test } from 'node:test';
+import { after, afterEach, before, beforeEach, test } from 'node:test';
 import { type Browser, chromium, type Page, type Route } from 'playwright-core';
 import { tierOf } from '../../../app/public/deck/pad/log-row.ts';
 import { tileMeasures } from '../../../app/public/deck/pad/tile-size.ts';
@@ -57,6 +57,10 @@ after(async () => {
 beforeEach(async () => {
   await call('DELETE', '/api/controls/gift-log');
   await call('POST', '/api/controls/pause', { paused: false });
+});
+
+afterEach(async () => {
+  for (const context of browser.contexts()) await context.close();
 });
 
 async function openPanel(setUp: (page: Page) => Promise<unknown> = async () => {}): Promise<Page> {
@@ -272,4 +276,32 @@ test('a test gift carries its whole count, and clearing counts the rows that the
   await page.getByText('Chưa có quà.').waitFor();
   await page.reload();
   await page.locator('#tq-ten').getByText('Thiên hà').waitFor();
+});
+
+test('the hosts of the panel: a dock, a window of its own, and a setup page that turned into it', async () => {
+  const dock = await openPanel();
+  for (const id of ['#pad-resize', '#pad-thiet-lap']) assert.equal(await dock.locator(id).isVisible(), false);
+
+  const opened = dock.waitForEvent('popup');
+  await dock.evaluate(() => void window.open('/deck/pad.html', '', 'width=400,height=600'));
+  const own = await opened;
+  await own.locator('#app-loading').waitFor({ state: 'detached' });
+  const moves = await own.evaluateHandle(() => {
+    const all: number[][] = [];
+    window.moveBy = (x, y) => void all.push([x, y]);
+    return all;
+  });
+  assert.ok(await own.locator('#pad-resize').isVisible());
+  const { x, y } = (await own.locator('#pad-bar').boundingBox())!;
+  await own.mouse.move(x + 2, y + 2);
+  await own.mouse.down();
+  await own.mouse.move(x + 32, y + 12);
+  await own.mouse.up();
+  await own.mouse.move(x + 60, y + 2);
+  assert.deepEqual(await moves.jsonValue(), [[30, 10]]);
+
+  await dock.evaluate(() => sessionStorage.setItem('vzl-trang-thiet-lap', `${location.origin}/deck/?tu=day`));
+  await dock.goto(`${server.url}/deck/pad.html?cheDo=app`);
+  await dock.getByText('Chuyển sang Bảng Thiết Lập').click();
+  await dock.waitForURL('**/deck/?tu=day');
 });
