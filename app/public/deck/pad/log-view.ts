@@ -33,9 +33,10 @@ export class LogView {
   };
   private readonly log: GiftLog;
   private logFilter: 'gift' | 'all' = 'gift';
+  private nextDrawing: number | undefined;
 
   constructor() {
-    this.log = new GiftLog(Deck.socket, () => this.renderLog());
+    this.log = new GiftLog(Deck.socket, () => this.renderSoon());
     for (const chip of this.chips) chip.onclick = () => this.filter(chip.dataset['loc']);
     byId('ctl-log-xoa').onclick = () => void this.clearAll();
     this.filter(docNho(FILTER_KEY));
@@ -56,7 +57,13 @@ export class LogView {
     this.renderLog();
   }
 
+  /** A storm of gifts is drawn once a frame, and not at all in a hidden window. */
+  private renderSoon(): void {
+    this.nextDrawing ??= requestAnimationFrame(() => this.renderLog());
+  }
+
   private renderLog(): void {
+    this.nextDrawing = undefined;
     const onlyGifts = this.logFilter === 'gift';
     const shown = this.litRows().filter(({ entry }) => !onlyGifts || entry.type === 'gift');
     vaLuoi(this.list, shown, this.view);
