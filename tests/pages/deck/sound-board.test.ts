@@ -70,6 +70,8 @@ async function openSettings(page: Page, index = 0) {
 test('every window shows what sounds, also one opened later, and all of them after the app restarts', async () => {
   await newTile();
   await newTile({ loai: 'music', lap: true });
+  // With a speaker page in its room the server waits for that page's word, however long these checks take.
+  server.connect().emit('join-loa-may');
   const page = await openBoard();
   const other = await openBoard();
   const music = page.getByRole('button', { name: 'dừng nhạc' });
