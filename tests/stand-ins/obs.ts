@@ -40,8 +40,9 @@ export class FakeObs {
   readonly requests: { type: RequestName; data: unknown }[] = [];
   canvas: AnswerOf<'GetVideoSettings'> = { baseWidth: 1080, baseHeight: 1920 };
   onAir: string | null = 'Chính';
-  /** OBS reports a switch at the end of its fade. */
+  /** OBS reports a switch at the end of its fade, and none that another switch has cut short. */
   fadeMs = 0;
+  #fade: NodeJS.Timeout | undefined;
   /** Requests that are refused, with OBS's comment. */
   readonly refused: Partial<Record<RequestName, string>> = {};
   /** Requests whose answer comes later; Infinity for never. */
@@ -85,9 +86,11 @@ export class FakeObs {
   /** What somebody does by hand in OBS, and what a request does. */
   putOnAir(scene: string): void {
     found(this.scenes.get(scene), scene);
+    if (scene === this.onAir) return;
     this.onAir = scene;
+    clearTimeout(this.#fade);
     const report = () => this.announce('CurrentProgramSceneChanged', { sceneName: scene });
-    if (this.fadeMs) setTimeout(report, this.fadeMs);
+    if (this.fadeMs) this.#fade = setTimeout(report, this.fadeMs);
     else report();
   }
 

@@ -24,6 +24,7 @@ globalThis.taoBoPhatTieng = socket => {
   socket.on('play-sound', message => {
     const { playId, slotId, soundUrl } = message;
     if (!soundUrl || !playId) return;
+    boTieng(playId, 0); // one from before a restart of the server, which counts anew
     const sound = new PlayingSound(message, {
       masterLevel: () => masterVolume / 100,
       onLength: duration => report(socket, 'sound-duration', { slotId, duration, playId }),

@@ -157,6 +157,16 @@ test('two presses of a tile sound together; stopping all ends both without a rep
   assert.equal(hasEnded() || hasEnded(2), false);
 });
 
+test('a sound that outlives the server can still be stopped', async t => {
+  const page = await openSpeaker(t);
+  play({ lap: true });
+  await until(() => toldOf('sound-duration').length === 1);
+  play({ slotId: 8 }); // the next run of the server counts from 1 again
+  await until(() => toldOf('sound-duration').length === 2);
+  bench.io.emit('stop-all-sounds');
+  await until(async () => (await heardOn(page)).every(({ paused }) => paused));
+});
+
 test('a broken file ends at once, a start behind the end plays from the beginning', async t => {
   await openSpeaker(t);
   play({ soundUrl: '/uploads/broken.wav' });

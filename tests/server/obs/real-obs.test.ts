@@ -2,15 +2,7 @@ import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import type { EventChannel } from '../../../app/server/core/event-channel.ts';
-import {
-  chuyenCanh,
-  datIo,
-  doc,
-  guiYeuCau,
-  khoiDong,
-  luuCauHinh,
-  ngat,
-} from '../../../app/server/obs/index.ts';
+import { chuyenCanh, datIo, doc, guiYeuCau, luuCauHinh, ngat } from '../../../app/server/obs/index.ts';
 import type { ObsState } from '../../../app/types/obs.ts';
 import { RealObs } from '../../support/real-obs.ts';
 import { realWait, until } from '../../support/until.ts';

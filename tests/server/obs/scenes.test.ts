@@ -10,6 +10,7 @@ import {
   type SwitchOptions,
 } from '../../../app/server/obs/index.ts';
 import { FakeObs } from '../../stand-ins/obs.ts';
+import { randomFrom } from '../../support/random.ts';
 import { until } from '../../support/until.ts';
 
 const fake = await FakeObs.start();
@@ -153,6 +154,22 @@ for (const [name, scenario] of Object.entries(SCENARIOS)) {
     fake.fadeMs = scenario.fadeMs ?? 0;
     fake.delaysMs.SetCurrentProgramScene = scenario.answerMs ?? 0;
     assert.equal(await play(scenario), scenario.aired);
+  });
+}
+
+for (let seed = 1; seed <= 10; seed++) {
+  test(`after a storm of switches OBS shows its own scene again, seed ${seed}`, async () => {
+    mock.timers.enable({ apis: ['setTimeout', 'Date'], now: Date.now() });
+    const random = randomFrom(seed);
+    const pick = <Item>(items: Item[]): Item => items[Math.floor(random() * items.length)]!;
+    fake.fadeMs = pick([0, 300, 700]);
+    fake.delaysMs.SetCurrentProgramScene = pick([0, 100, 300]);
+    const switches = Array.from({ length: 12 }, (): Switch => {
+      const options = { lan: pick([1, 3]), noiTiep: random() < 0.4, tran: 20 };
+      return [random() * 12, pick(['Game', 'Nghỉ', 'Chính', 'không có']), pick([0.3, 1, 2]), options];
+    });
+    const story = await play({ switches, aired: '' });
+    assert.equal(fake.onAir, 'Chính', story);
   });
 }
 
