@@ -28,14 +28,12 @@ writeFileSync(tone, toneWav(10));
 const board = async (): Promise<SoundSlot[]> => (await (await server.request('/api/sounds')).json()).slots;
 const stored = async (id: number) => (await board()).find(slot => slot.id === id)!;
 
-async function newTile(fields: Record<string, unknown> = {}, hasFile = true): Promise<number> {
+async function newTile(fields: Record<string, unknown> = {}, seconds = 10): Promise<number> {
   const { id } = await (await server.request('/api/sounds', undefined, 'POST')).json();
-  if (hasFile) {
-    const body = new FormData();
-    body.append('sound', new Blob([toneWav(10)], { type: 'audio/wav' }), 'tone.wav');
-    body.append('slotId', String(id));
-    await fetch(`${server.url}/api/sounds/tep`, { method: 'POST', body });
-  }
+  const body = new FormData();
+  body.append('sound', new Blob([toneWav(seconds)], { type: 'audio/wav' }), 'tone.wav');
+  body.append('slotId', String(id));
+  await fetch(`${server.url}/api/sounds/tep`, { method: 'POST', body });
   await server.request(`/api/sounds/${id}`, fields, 'PUT');
   return id;
 }
@@ -68,10 +66,9 @@ async function openSettings(page: Page, index = 0) {
 }
 
 test('every window shows what sounds, also one opened later, and all of them after the app restarts', async () => {
-  await newTile();
+  // Long enough to sound on while a busy machine looks at every window.
+  await newTile({}, 100);
   await newTile({ loai: 'music', lap: true });
-  // With a speaker page in its room the server waits for that page's word, however long these checks take.
-  server.connect().emit('join-loa-may');
   const page = await openBoard();
   const other = await openBoard();
   const music = page.getByRole('button', { name: 'dừng nhạc' });
