@@ -285,13 +285,12 @@ test('the hosts of the panel: a dock, a window of its own, and a setup page that
   const opened = dock.waitForEvent('popup');
   await dock.evaluate(() => void window.open('/deck/pad.html', '', 'width=400,height=600'));
   const own = await opened;
-  await own.locator('#app-loading').waitFor({ state: 'detached' });
+  await own.locator('#pad-resize').waitFor();
   const moves = await own.evaluateHandle(() => {
     const all: number[][] = [];
     window.moveBy = (x, y) => void all.push([x, y]);
     return all;
   });
-  assert.ok(await own.locator('#pad-resize').isVisible());
   const { x, y } = (await own.locator('#pad-bar').boundingBox())!;
   await own.mouse.move(x + 2, y + 2);
   await own.mouse.down();
