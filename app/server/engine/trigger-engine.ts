@@ -6,7 +6,7 @@ import { type Clock, systemClock } from '../core/clock.ts';
 import type { EventChannel, PageSocket } from '../core/event-channel.ts';
 import { messageOf } from '../core/http.ts';
 import { chuyenCanh } from '../obs/index.ts';
-import { settings } from '../store/index.ts';
+import { docCongTac, settings } from '../store/index.ts';
 import { EventIntake } from './event-intake.ts';
 import { chuanTen, tenCuaQua } from './gift-lookup.ts';
 import { PlayQueues } from './play-queues.ts';
@@ -20,8 +20,6 @@ export interface EngineOptions {
   /** Draws among tied rules: a number from 0 up to, not including, 1. */
   random?: () => number;
 }
-
-const isOn = (key: string, whenAbsent: '0' | '1'): boolean => (settings.get(key) ?? whenAbsent) === '1';
 
 /** A switch must work also when the disk is full; then only the next start does not know of it. */
 function remember(key: string, value: string): void {
@@ -42,8 +40,8 @@ export class TriggerEngine {
 
   readonly io: EventChannel;
   readonly #controls: ControlsState = {
-    effectsEnabled: isOn('effects_enabled', '1'),
-    lanLuot: isOn('hieu_ung_lan_luot', '0'),
+    effectsEnabled: docCongTac('effects_enabled', true),
+    lanLuot: docCongTac('hieu_ung_lan_luot', false),
     paused: false,
     masterVolume: clampVolume(settings.get('master_volume')),
   };

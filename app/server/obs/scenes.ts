@@ -1,15 +1,13 @@
 // Scene switches that come back by themselves. A chain runs from a switch made while no return is pending until
 // the return; OBS then shows again what it showed before the chain, whatever was switched to meanwhile.
 import { setTimeout as wait } from 'node:timers/promises';
+import { systemClock } from '../core/clock.ts';
 import { choBietCanh, datCanhHienTai, doc, guiYeuCau, khiBietCanh } from './link.ts';
 
 const GIAY_MAC_DINH = 10;
 const TIEN_TO_FX = 'FX · ';
 const KHOANG_FX_MS = 150;
 const TOI_DA_FX = 20;
-
-/** A longer delay would fire at once. */
-const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 export interface SwitchOptions {
   /** Number of holds. */
@@ -30,7 +28,7 @@ interface Chain {
 }
 
 let chain: Chain | undefined;
-let henVe: NodeJS.Timeout | undefined;
+let huyHenVe: (() => void) | undefined;
 let henVeLuc = 0;
 /** Switches that OBS has not answered yet: the chain does not end under them. */
 let dangGui = 0;
@@ -43,7 +41,7 @@ khiBietCanh(scene => {
 });
 
 async function veCanhCu(): Promise<void> {
-  henVe = undefined;
+  huyHenVe = undefined;
   if (dangGui > 0) return; // the last answer either sets a new time or comes back here
   const ve = chain?.canhVe;
   chain = undefined;
@@ -64,15 +62,15 @@ async function guiChuyen(sceneName: string): Promise<void> {
     dangGui--;
   } catch (error) {
     dangGui--;
-    if (chain && !henVe) void veCanhCu(); // the return fell due while OBS made up its mind
+    if (chain && !huyHenVe) void veCanhCu(); // the return fell due while OBS made up its mind
     throw error;
   }
 }
 
 function henTroVe(due: number): void {
-  clearTimeout(henVe);
+  huyHenVe?.();
   henVeLuc = due;
-  henVe = setTimeout(veCanhCu, Math.min(Math.max(0, due - Date.now()), LONGEST_TIMER_MS));
+  huyHenVe = systemClock.after(Math.max(0, due - Date.now()), veCanhCu);
 }
 
 /** Puts a scene on air for `giay` seconds; resolves when OBS has switched, rejects when it has not. */
@@ -84,7 +82,7 @@ export async function chuyenCanh(ten: string, giay = 0, options: SwitchOptions =
 
   const { canhHienTai } = doc();
   const canhTruoc = dangVe?.ve ?? canhHienTai;
-  const dangGiu = noiTiep && henVe !== undefined && canhHienTai === ten;
+  const dangGiu = noiTiep && huyHenVe !== undefined && canhHienTai === ten;
   if (!dangGiu) {
     await guiChuyen(ten);
     datCanhHienTai(ten);
