@@ -9,6 +9,9 @@ const ROOT = fileURLToPath(new URL('..', import.meta.url));
 const STAMP = `${ROOT}node_modules/.installed`;
 const NODE = `${ROOT}node_modules/node/bin/node${process.platform === 'win32' ? '.exe' : ''}`;
 
+// Compiled modules are kept, since compiling takes half of a start.
+process.env.NODE_COMPILE_CACHE ??= `${ROOT}build/compiled`;
+
 /** Each task is a list of scripts run one after the other; the last one stays in the foreground. */
 const TASKS = {
   start: [['scripts/first-env.ts'], ['scripts/build.ts'], ['app/server/index.ts']],

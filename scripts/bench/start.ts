@@ -5,6 +5,7 @@ import { findProgram } from '../programs.ts';
 import type { Bare } from './bare.ts';
 import { Child, clock } from './child.ts';
 import { type Comparison, compare, median } from './compare.ts';
+import { Gate } from './gate.ts';
 import type { Velmora } from './velmora.ts';
 
 const STARTS_IN_ROUND = 3;
@@ -70,28 +71,33 @@ async function drawnAgain(page: Page, selector: string): Promise<number> {
   return clock();
 }
 
-/** Both servers go and come at the same moment, before two pages whose clients wait equally long. */
+/** Both servers are killed and reachable again at the same moments; the pages' clients wait equally long. */
 export async function comeBack(): Promise<Comparison> {
   const servers = [await Child.start<Velmora>('velmora.ts'), await Child.start<Bare>('bare.ts')] as const;
-  const executablePath = process.env['CHROME_PATH'] || findProgram('chromium') || '';
-  const browser = await chromium.launch({ executablePath });
+  const gates = [new Gate(servers[0].port), new Gate(servers[1].port)] as const;
+  await Promise.all(gates.map(gate => gate.open()));
+  const browser = await chromium.launch({
+    executablePath: process.env['CHROME_PATH'] || findProgram('chromium') || '',
+  });
   const context = await browser.newContext();
   await context.addInitScript('Math.random = () => 0.5');
   const [admin, bare] = [await context.newPage(), await context.newPage()];
-  await admin.goto(`${servers[0].url}/admin/`);
-  await bare.goto(`${servers[1].url}/overlay`);
-  await sleep(SETTLE_MS);
+  await admin.goto(`${gates[0].url}/admin/`);
+  await bare.goto(`${gates[1].url}/overlay`);
   const rounds: [number, number][] = [];
   for (let round = 0; round < RESTARTS; round++) {
+    await sleep(SETTLE_MS);
+    await Promise.all(gates.map(gate => gate.shut()));
     await Promise.all(servers.map(server => server.kill()));
     const drawn = Promise.all([drawnAgain(admin, '#tt-trang-thai'), drawnAgain(bare, '#state')]);
     await Promise.all(servers.map(server => server.ready()));
+    await Promise.all(gates.map(gate => gate.open()));
     const back = clock();
     const [own, other] = await drawn;
     rounds.push([own - back, other - back]);
-    await sleep(SETTLE_MS);
   }
   await browser.close();
+  await Promise.all(gates.map(gate => gate.shut()));
   await Promise.all(servers.map(server => server.stop()));
   return { measured: median(rounds.map(([own]) => own)), base: median(rounds.map(([, other]) => other)) };
 }

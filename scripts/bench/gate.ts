@@ -1,0 +1,44 @@
+import { once } from 'node:events';
+import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
+
+/** A port in front of a server's own that opens and shuts at a stroke. */
+export class Gate {
+  readonly #sockets = new Set<Socket>();
+  readonly #server;
+  #port = 0;
+
+  constructor(serverPort: number) {
+    this.#server = createServer(outside => {
+      const inside = connect(serverPort, '127.0.0.1');
+      outside.pipe(inside).pipe(outside);
+      for (const [socket, other] of [
+        [outside, inside],
+        [inside, outside],
+      ] as const) {
+        this.#sockets.add(socket);
+        socket.on('error', () => other.destroy());
+        socket.on('close', () => {
+          this.#sockets.delete(socket);
+          other.destroy();
+        });
+      }
+    });
+  }
+
+  get url(): string {
+    return `http://127.0.0.1:${this.#port}`;
+  }
+
+  async open(): Promise<void> {
+    this.#server.listen(this.#port, '127.0.0.1');
+    await once(this.#server, 'listening');
+    this.#port = (this.#server.address() as AddressInfo).port;
+  }
+
+  async shut(): Promise<void> {
+    const closed = once(this.#server, 'close');
+    this.#server.close();
+    for (const socket of this.#sockets) socket.destroy();
+    await closed;
+  }
+}
