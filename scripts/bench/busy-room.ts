@@ -19,11 +19,19 @@ const VIEWERS = 3000;
 /** Likes and comments come in small bundles. */
 const MESSAGES_IN_FRAME = 10;
 
+/** The real room signs every picture address and gives it from three hosts. */
+const pictures = (path: string): string[] =>
+  ['p16-sign-sg', 'p19-sign-sg', 'p9-sign-sg'].map(
+    host =>
+      `https://${host}.tiktokcdn.com/${path}?lk3s=a5d48078&nonce=48213&refresh_token=0f3e9c1b7d5a4e6288c1d0a7&x-expires=1798329600&x-signature=Zk3vQ1m8T0aXw2Lr7BpYd5NhCjE%3D&shp=a5d48078&shcp=fdd36af4`,
+  );
+
 export const viewer = (number: number): Viewer => ({
   id: String(7_000_000_000_000_000_000n + BigInt(number)),
   nickname: `Viewer ${number}`,
   displayId: `viewer${number}`,
-  avatar: `https://p16-sign.tiktokcdn.com/tos-alisg-avt-0068/${number}~tplv-tiktokx-cropcenter:100:100.webp`,
+  avatar: pictures(`tos-alisg-avt-0068/${number}~tplv-tiktokx-cropcenter:100:100.webp`),
+  badgeIcon: pictures('webcast-va/grade_badge_icon_lite_lv10_v1.png~tplv-obj.image'),
   gifterLevel: number % 30,
   ...(number % 4 === 0 && { fanClubLevel: 1 + (number % 20) }),
 });

@@ -8,7 +8,10 @@ export interface Viewer {
   nickname?: string;
   /** The @ID without "@". */
   displayId?: string;
-  avatar?: string;
+  /** One address or the several of the real room. */
+  avatar?: string | string[];
+  /** Addresses of the picture on a level badge. */
+  badgeIcon?: string[];
   gifterLevel?: number;
   fanClubLevel?: number;
   superFan?: boolean;
@@ -53,10 +56,15 @@ export function fields(values: Record<number, Value | Value[]>): Uint8Array {
   return writer.finish();
 }
 
-const image = (address: string | undefined) => address && fields({ 1: address });
+const image = (address: string | string[] | undefined) => address && fields({ 1: address });
 
-const levelBadge = (scene: number, level: number | undefined) =>
-  level && fields({ 3: scene, 12: fields({ 5: String(level) }) });
+const levelBadge = (scene: number, level: number | undefined, icon: string[] | undefined) =>
+  level &&
+  fields({
+    3: scene,
+    12: fields({ 5: String(level) }),
+    23: icon && fields({ 2: image(icon), 4: String(level) }),
+  });
 
 const titleBadge = (scene: number, uri: string, worn: boolean | undefined) =>
   worn && fields({ 3: scene, 20: fields({ 2: fields({ 2: uri }) }) });
@@ -68,8 +76,8 @@ export function user(viewer: Viewer): Uint8Array {
     9: image(viewer.avatar),
     38: viewer.displayId,
     64: [
-      levelBadge(8, viewer.gifterLevel),
-      levelBadge(10, viewer.fanClubLevel),
+      levelBadge(8, viewer.gifterLevel, viewer.badgeIcon),
+      levelBadge(10, viewer.fanClubLevel, viewer.badgeIcon),
       titleBadge(4, 'webcast-va/sub_badge.png', viewer.superFan),
       titleBadge(6, 'webcast-va/guardian.png', viewer.guardian),
     ],

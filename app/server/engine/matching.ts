@@ -49,13 +49,19 @@ function conditionOf(rule: EnabledRule): Condition {
   }
 }
 
-/** What a rule's texts say, read once for each row: an edited rule is a new row. */
-const preparedCondition = oncePer(conditionOf);
-
-/** Whether the rule's conditions hold; a like rule that answers true has used its threshold for the session. */
-export function ruleMatches(rule: EnabledRule, evt: LiveEvent, likeFired: Set<string>): boolean {
-  return khopNguoiChoi(rule, evt) && preparedCondition(rule)(evt, likeFired);
+interface PreparedRule {
+  rule: EnabledRule;
+  /** A like rule that answers true has used its threshold for the session. */
+  holds: Condition;
 }
+
+/** The rules of each event type with what their texts say, read once for each list: an edit makes a new list. */
+const preparedRules = oncePer((rules: readonly EnabledRule[]) =>
+  Map.groupBy(
+    rules.map((rule): PreparedRule => ({ rule, holds: conditionOf(rule) })),
+    ({ rule }) => (rule.event_type === 'gift_range' ? 'gift' : rule.event_type),
+  ),
+);
 
 export function isOnCooldown(rule: EnabledRule, now: number): boolean {
   if (!rule.cooldown_seconds || !rule.last_triggered_at) return false;
@@ -81,15 +87,12 @@ export interface MatchState {
 
 /** The tie groups that an event sets off, out of the enabled rules in rising id order. */
 export function matchRules(rules: readonly EnabledRule[], evt: LiveEvent, state: MatchState): TieGroup[] {
-  const isCandidate = (rule: EnabledRule): boolean =>
-    rule.event_type === evt.type ||
-    (evt.type === 'gift' && rule.event_type === 'gift_range' && !state.streakStep);
-  return nhomLuatKhop(
-    rules.filter(
-      rule =>
-        isCandidate(rule) &&
-        ruleMatches(rule, evt, state.likeFired) &&
-        (state.firedInStreak?.has(rule.id) || !isOnCooldown(rule, state.now)),
-    ),
+  const matching = (preparedRules(rules).get(evt.type) ?? []).filter(
+    ({ rule, holds }) =>
+      !(state.streakStep && rule.event_type === 'gift_range') &&
+      holds(evt, state.likeFired) &&
+      khopNguoiChoi(rule, evt) &&
+      (state.firedInStreak?.has(rule.id) || !isOnCooldown(rule, state.now)),
   );
+  return nhomLuatKhop(matching.map(({ rule }) => rule));
 }
