@@ -59,9 +59,10 @@ class Stage {
   /** Goes on for as long as the work lasts, when there is some. */
   async round(work?: Promise<unknown>): Promise<number> {
     let isWorking = work !== undefined;
-    work?.finally(() => {
+    const done = () => {
       isWorking = false;
-    });
+    };
+    work?.then(done, done);
     const latencies: number[] = [];
     while (isWorking || latencies.length < GIFTS_IN_ROUND) latencies.push(await this.#play());
     await work;

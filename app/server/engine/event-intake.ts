@@ -80,7 +80,6 @@ export class EventIntake {
       firedInStreak: run.chain?.luatDaChay ?? new Set(),
     });
     const fired = new Set(groups.flatMap(group => this.#runGroup(group, evt, run)));
-    // Only now, since the disk may take longer than a gift should wait for its effect.
     for (const rule of fired) this.#stamp(rule, run.chain);
   }
 
@@ -102,14 +101,19 @@ export class EventIntake {
     return [first];
   }
 
-  /** Starts the rule's rest. An effect must not fail because the database is busy or the disk is full. */
+  /** Starts the rule's rest. It is written down only once the pages have been sent the effect. */
   #stamp(rule: EnabledRule, chain: ComboChain | undefined): void {
     chain?.luatDaChay.add(rule.id);
     rule.last_triggered_at = databaseTime(this.#tools.clock.now());
-    try {
-      triggerRules.markTriggered(rule.id);
-    } catch (error) {
-      console.error(`[trigger] rule ${rule.id} was not stamped:`, messageOf(error));
-    }
+    process.nextTick(storeStamp, rule.id);
+  }
+}
+
+/** An effect must not fail because the database is busy or the disk is full. */
+function storeStamp(ruleId: number): void {
+  try {
+    triggerRules.markTriggered(ruleId);
+  } catch (error) {
+    console.error(`[trigger] rule ${ruleId} was not stamped:`, messageOf(error));
   }
 }

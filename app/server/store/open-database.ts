@@ -36,6 +36,7 @@ export function openDatabase(file: string, giftSeed = GIFT_SEED): Database {
   const db = new Database(file);
   db.pragma('journal_mode = WAL');
   // No wait for the disk at every gift: a power cut may cost the last seconds, but never the file.
+  // A kill of the process loses nothing; only a power cut may cost the last moments. No gift waits for the disk.
   db.pragma('synchronous = NORMAL');
   db.pragma('foreign_keys = ON');
   migrate(db);
