@@ -286,6 +286,7 @@ test('the hosts of the panel: a dock, a window of its own, and a setup page that
   await dock.evaluate(() => void window.open('/deck/pad.html', '', 'width=400,height=600'));
   const own = await opened;
   await own.locator('#pad-resize').waitFor();
+  await own.locator('#app-loading').waitFor({ state: 'detached' });
   const moves = await own.evaluateHandle(() => {
     const all: number[][] = [];
     window.moveBy = (x, y) => void all.push([x, y]);
