@@ -2,9 +2,9 @@
 // changing one of them: node scripts/artwork.ts
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
-import { chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
+import { launchBrowser } from '../tests/support/browser.ts';
 import { buildPages } from './build.ts';
-import { findProgram } from './programs.ts';
 
 const SOURCES = resolve(import.meta.dirname, 'artwork');
 const SHARED = resolve(import.meta.dirname, '../app/public/shared');
@@ -51,7 +51,7 @@ async function drawFlatLogo(page: Page): Promise<Buffer> {
   return page.screenshot({ omitBackground: true });
 }
 
-const browser = await chromium.launch({ executablePath: findProgram('chromium') ?? '' });
+const browser = await launchBrowser();
 const page = await browser.newPage();
 await mkdir(`${SHARED}/logo-layers-v3`, { recursive: true });
 for (const [file, [source, width, height]] of Object.entries(IMAGES)) {

@@ -1,7 +1,6 @@
 // A busy room: talk all the time, and a gift now and then, each from a viewer of its own.
 import { setTimeout as sleep } from 'node:timers/promises';
-import { GIFTS } from '../../tests/stand-ins/live-room.ts';
-import { gift, type RoomMessage, type Viewer } from '../../tests/stand-ins/webcast-frames.ts';
+import { GIFTS, gift, type RoomMessage, type Viewer } from '../../tests/stand-ins/webcast-frames.ts';
 import { talk } from '../bench/busy-room.ts';
 import type { GiftBook, Given } from './gift-book.ts';
 import type { Stage } from './stage.ts';

@@ -1,19 +1,21 @@
 // Everything that a show needs, with stand-ins only for TikTok's site and for OBS.
 import { chmodSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { io, type Socket } from 'socket.io-client';
 import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
 import type { ReaderStatusName } from '../../app/types/live.ts';
+import type { LibraryVideo, OverlayChannel, SoundFile } from '../../app/types/rows.ts';
 import { type LiveRoom, startLiveRoom } from '../../tests/stand-ins/live-room.ts';
 import { FakeObs } from '../../tests/stand-ins/obs.ts';
+import { launchBrowser } from '../../tests/support/browser.ts';
 import { makeClip } from '../../tests/support/clips.ts';
 import { freePort } from '../../tests/support/ports.ts';
+import { callerOf, formOf } from '../../tests/support/requests.ts';
 import { toneWav } from '../../tests/support/tone.ts';
 import { until } from '../../tests/support/until.ts';
 import { Child } from '../bench/child.ts';
 import type { Velmora } from '../bench/velmora.ts';
-import { findProgram } from '../programs.ts';
 
 const CONNECT_LIMIT_MS = 90_000;
 
@@ -65,11 +67,7 @@ export class Stage {
     const { path, pidFile } = chromeWithPid(room, server.root);
     chrome.CHROME_PATH = path;
     await server.ready();
-    const browser = await chromium.launch({
-      executablePath: findProgram('chromium') ?? '',
-      args: ['--autoplay-policy=no-user-gesture-required'],
-    });
-    const stage = new Stage(room, server, await FakeObs.start(), browser, pidFile);
+    const stage = new Stage(room, server, await FakeObs.start(), await launchBrowser(), pidFile);
     await stage.#setUp();
     return stage;
   }
@@ -86,16 +84,11 @@ export class Stage {
     await until(() => this.#isObsLinked, CONNECT_LIMIT_MS);
   }
 
+  /** A request that must succeed. */
   async call<Answer>(route: string, body?: object): Promise<Answer> {
-    const [method = '', path] = route.split(' ');
-    const isForm = body instanceof FormData;
-    const response = await fetch(this.server.url + path, {
-      method,
-      ...(body && { body: isForm ? body : JSON.stringify(body) }),
-      ...(!isForm && { headers: { 'Content-Type': 'application/json' } }),
-    });
-    if (!response.ok) throw new Error(`${route}: ${response.status} ${await response.text()}`);
-    return (await response.json()) as Answer;
+    const { status, data } = await callerOf(this.server.url)(route, body);
+    if (status >= 400) throw new Error(`${route}: ${status} ${data.error ?? data}`);
+    return data;
   }
 
   /** As the streamer does it after a start. */
@@ -124,25 +117,13 @@ export class Stage {
     return page;
   }
 
-  async #upload(route: string, field: string, file: Blob, name: string): Promise<number> {
-    const form = new FormData();
-    form.append(field, file, name);
-    return (await this.call<{ id: number }>(route, form)).id;
-  }
-
   async #setUp(): Promise<void> {
-    const file = readFileSync(
-      makeClip(join(this.server.root, 'clip.webm'), { seconds: 0.5, width: 180, height: 320 }),
-    );
-    const clip = await this.#upload(
-      'POST /api/videos',
-      'video',
-      new Blob([file], { type: 'video/webm' }),
-      'a.webm',
-    );
-    const tone = new Blob([toneWav(1)], { type: 'audio/wav' });
-    const sound = await this.#upload('POST /api/sounds/tep', 'sound', tone, 'a.wav');
-    const second = await this.call<{ id: number }>('POST /api/channels', { name: 'Hai', kind: 'effect' });
+    const path = makeClip(join(this.server.root, 'clip.webm'), { seconds: 0.5, width: 180, height: 320 });
+    const video = new File([readFileSync(path)], 'a.webm', { type: 'video/webm' });
+    const sound = new File([toneWav(1)], 'a.wav', { type: 'audio/wav' });
+    const { id: clip } = await this.call<LibraryVideo>('POST /api/videos', formOf({ video }));
+    const { id: tone } = await this.call<SoundFile>('POST /api/sounds/tep', formOf({ sound }));
+    const second = await this.call<OverlayChannel>('POST /api/channels', { name: 'Hai', kind: 'effect' });
     const rules = [
       { event_type: 'gift', event_value: 'Galaxy', hanh_dong: 'video', video_id: clip, channel_id: 1 },
       {
@@ -154,7 +135,7 @@ export class Stage {
         repeat_combo: 1,
       },
       { event_type: 'follow', hanh_dong: 'obs_canh', obs_canh: 'Game', obs_giay: 1 },
-      { event_type: 'share', hanh_dong: 'am_thanh', sound_id: sound },
+      { event_type: 'share', hanh_dong: 'am_thanh', sound_id: tone },
     ];
     for (const rule of rules) await this.call('POST /api/triggers', rule);
     await this.call('PUT /api/obs', { url: this.obs.url, bat: true });

@@ -1,8 +1,18 @@
 // npm run live-room: a LIVE room to try things with. Commands come from the keyboard, one a line, or over
 // HTTP: curl -k https://127.0.0.1:8443/room -d 'gift Rose 5'
 import { createInterface } from 'node:readline';
-import { GIFTS, type LiveRoom, startLiveRoom } from './live-room.ts';
-import { chat, follow, type Gift, like, member, newSuperFan, share, type Viewer } from './webcast-frames.ts';
+import { type LiveRoom, startLiveRoom } from './live-room.ts';
+import {
+  chat,
+  follow,
+  GIFTS,
+  type Gift,
+  like,
+  member,
+  newSuperFan,
+  share,
+  type Viewer,
+} from './webcast-frames.ts';
 
 const PORT = 8443;
 

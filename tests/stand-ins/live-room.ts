@@ -1,7 +1,6 @@
 // A stand-in for TikTok's web site with one LIVE room, driven by tests or by hand (npm run live-room).
 // A real Chromium, started through `chromePath`, finds it under TikTok's own names.
 import { execFileSync } from 'node:child_process';
-import { once } from 'node:events';
 import { chmodSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { createServer, type Server } from 'node:https';
@@ -11,24 +10,9 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { WebSocketServer } from 'ws';
 import { findProgram } from '../../scripts/programs.ts';
+import { listen } from '../support/ports.ts';
 import { checkPage, livePage, loginPage, profilePage } from './live-room-pages.ts';
-import {
-  frame,
-  type Gift,
-  gift,
-  heartbeat,
-  type RoomMessage,
-  streak,
-  type Viewer,
-} from './webcast-frames.ts';
-
-export const LAN: Viewer = { id: '7000000000000000001', nickname: 'Lan', displayId: 'lan.test' };
-
-export const GIFTS = {
-  rose: { id: 5655, name: 'Rose', diamonds: 1, streaks: true },
-  heartMe: { id: 7934, name: 'Heart Me', diamonds: 1 },
-  galaxy: { id: 11046, name: 'Galaxy', diamonds: 1000 },
-} satisfies Record<string, Gift>;
+import { frame, GIFTS, type Gift, gift, heartbeat, LAN, type RoomMessage, streak } from './webcast-frames.ts';
 
 /** A silent socket counts as lost after a while, so a real room is never quiet for long. */
 const HEARTBEAT_MS = 5000;
@@ -182,7 +166,7 @@ export class LiveRoom {
 
 export async function startLiveRoom({ port = 0, isLive = true }: RoomOptions = {}): Promise<LiveRoom> {
   const pem = selfSigned();
-  const server = createServer({ key: pem, cert: pem }).listen(port, '127.0.0.1');
-  await once(server, 'listening');
+  const server = createServer({ key: pem, cert: pem });
+  await listen(server, port);
   return new LiveRoom(server, isLive);
 }

@@ -27,6 +27,14 @@ export interface Gift {
   image?: string;
 }
 
+export const LAN: Viewer = { id: '7000000000000000001', nickname: 'Lan', displayId: 'lan.test' };
+
+export const GIFTS = {
+  rose: { id: 5655, name: 'Rose', diamonds: 1, streaks: true },
+  heartMe: { id: 7934, name: 'Heart Me', diamonds: 1 },
+  galaxy: { id: 11046, name: 'Galaxy', diamonds: 1000 },
+} satisfies Record<string, Gift>;
+
 interface MessageOptions {
   /** A number of its own unless given; "0" sends none. */
   msgId?: string | bigint;

@@ -1,6 +1,5 @@
 // The main admin page over the real routes of its lists; what needs a live room is stood in for.
 import './data-folder.ts';
-import type { Page } from 'playwright-core';
 import { replyWithError, UserError } from '../../app/server/core/http.ts';
 import { UPLOADS_DIR } from '../../app/server/core/paths.ts';
 import { staticFolder } from '../../app/server/core/static.ts';
@@ -58,5 +57,3 @@ export async function openAdminBench(): Promise<AdminBench> {
   app.use(replyWithError);
   return { ...bench, refused, sent };
 }
-
-export const toast = (page: Page, text: string) => page.locator('#kho-thong-bao').getByText(text);

@@ -6,29 +6,9 @@ export function makeClip(path: string, { seconds = 2, width = 720, height = 1280
   const ground = `pad=${width}:${height}:${width / 4}:0:black@0`;
   const picture = `${bar},${ground},fade=in:st=${seconds / 2}:d=0.1:alpha=1`;
   // One thread: this codec's own threads spin while they wait, and on a busy machine they never get done.
-  const codec = [
-    '-threads',
-    '1',
-    '-c:v',
-    'libvpx',
-    '-auto-alt-ref',
-    '0',
-    '-b:v',
-    '300k',
-    '-deadline',
-    'realtime',
-  ];
-  const { status, stderr } = spawnSync('ffmpeg', [
-    '-y',
-    '-v',
-    'error',
-    '-f',
-    'lavfi',
-    '-i',
-    picture,
-    ...codec,
-    path,
-  ]);
+  const codec = '-threads 1 -c:v libvpx -auto-alt-ref 0 -b:v 300k -deadline realtime'.split(' ');
+  const input = ['-f', 'lavfi', '-i', picture];
+  const { status, stderr } = spawnSync('ffmpeg', ['-y', '-v', 'error', ...input, ...codec, path]);
   if (status !== 0) throw new Error(`ffmpeg: ${stderr}`);
   return path;
 }

@@ -1,15 +1,15 @@
 // A browser and a small server of its own for tests of pages: the built scripts and sheets, an event channel,
 // and whatever routes a test stands in for. Import "data-folder.ts" before it.
 import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { build } from 'esbuild';
 import express, { type Express } from 'express';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { Server } from 'socket.io';
 import { APP_DIR } from '../../app/server/core/paths.ts';
 import { pageFolder } from '../../app/server/core/static.ts';
 import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
-import { findProgram } from '../../scripts/programs.ts';
+import { launchBrowser } from './browser.ts';
+import { listen } from './ports.ts';
 
 const PAGES = `${APP_DIR}/public`;
 
@@ -32,13 +32,9 @@ export async function openBench(...folders: string[]): Promise<PageBench> {
   for (const folder of folders) app.use(`/${folder}`, pageFolder(folder));
   const server = createServer(app);
   const io = new Server<PageHandlers, ServerHandlers>(server);
-  await new Promise<void>(resolve => void server.listen(0, '127.0.0.1', resolve));
-  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-  const executablePath = process.env['CHROME_PATH'] || findProgram('chromium') || '';
-  // As in OBS: clips with sound start by themselves.
-  const args = ['--autoplay-policy=no-user-gesture-required'];
-  const browser = await chromium.launch({ executablePath, args });
+  const url = `http://127.0.0.1:${await listen(server)}`;
   const errors: Error[] = [];
+  const browser = await launchBrowser(errors);
   let pages = 0;
 
   return {
@@ -53,7 +49,6 @@ export async function openBench(...folders: string[]): Promise<PageBench> {
         app.get(path, (_req, res) => void res.type('html').send(`<!doctype html>${pathOrMarkup}`));
       }
       const page = await browser.newPage({ viewport, locale: 'vi-VN' });
-      page.on('pageerror', error => errors.push(error));
       await page.goto(url + path);
       return page;
     },

@@ -1,4 +1,5 @@
-import { createServer } from 'node:net';
+import { once } from 'node:events';
+import { type AddressInfo, createServer, type Server } from 'node:net';
 
 /** Below the ports that the system hands out by itself, which any outgoing connection may take a moment later. */
 const [FIRST, COUNT] = [20_000, 12_000];
@@ -14,4 +15,11 @@ async function isFree(port: number): Promise<boolean> {
 export async function freePort(): Promise<number> {
   const port = FIRST + Math.floor(Math.random() * COUNT);
   return (await isFree(port)) ? port : freePort();
+}
+
+/** Opens a server for this machine alone, on any free port unless one is given; gives the port. */
+export async function listen(server: Server, port = 0): Promise<number> {
+  server.listen(port, '127.0.0.1');
+  await once(server, 'listening');
+  return (server.address() as AddressInfo).port;
 }

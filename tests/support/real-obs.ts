@@ -4,6 +4,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
+import { endProcess } from './end-process.ts';
 import { freePort } from './ports.ts';
 
 const SCENES = ['Chính', 'Game', 'Nghỉ'];
@@ -26,11 +27,6 @@ const sceneCollection = {
   scene_order: SCENES.map(name => ({ name })),
   sources: SCENES.map(name => ({ id: 'scene', name, settings: { items: [] } })),
 };
-
-async function ended(child: ChildProcess): Promise<void> {
-  if (child.exitCode !== null || child.signalCode !== null) return;
-  await new Promise(resolve => child.once('exit', resolve));
-}
 
 /** Starts a virtual screen, which picks a free number itself and tells it. */
 async function startScreen(): Promise<{ screen: ChildProcess; display: string }> {
@@ -78,15 +74,12 @@ export class RealObs {
   }
 
   async quit(): Promise<void> {
-    if (!this.#obs) return;
-    this.#obs.kill();
-    await ended(this.#obs);
+    await endProcess(this.#obs);
   }
 
   async remove(): Promise<void> {
     await this.quit();
-    this.#screen.kill();
-    await ended(this.#screen);
+    await endProcess(this.#screen);
     rmSync(this.#home, { recursive: true, force: true, maxRetries: 3 });
   }
 }

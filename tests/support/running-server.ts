@@ -1,12 +1,13 @@
 // The real server as a process of its own, with a data folder and a port that nobody else uses.
 import { type ChildProcess, spawn } from 'node:child_process';
-import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { io, type Socket } from 'socket.io-client';
 import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
+import { endProcess } from './end-process.ts';
 import { freePort } from './ports.ts';
+import { type Call, callerOf } from './requests.ts';
 
 const ENTRY = resolve(import.meta.dirname, '../../app/server/index.ts');
 
@@ -14,6 +15,7 @@ export class RunningServer {
   readonly root = mkdtempSync(join(tmpdir(), 'velmora-server-'));
   readonly port: number;
   readonly url: string;
+  readonly call: Call;
   output = '';
   readonly #environment: NodeJS.ProcessEnv;
   #process: ChildProcess | undefined;
@@ -22,6 +24,7 @@ export class RunningServer {
   private constructor(port: number, environment: NodeJS.ProcessEnv) {
     this.port = port;
     this.url = `http://127.0.0.1:${port}`;
+    this.call = callerOf(this.url);
     this.#environment = environment;
   }
 
@@ -62,26 +65,18 @@ export class RunningServer {
   }
 
   async kill(signal: NodeJS.Signals = 'SIGKILL'): Promise<void> {
-    const child = this.#process;
-    if (!child || child.exitCode !== null || child.signalCode !== null) return;
-    const gone = once(child, 'exit');
-    child.kill(signal);
-    await gone;
+    await endProcess(this.#process, signal);
     this.output = '';
   }
 
-  async request(
-    path: string,
-    body?: unknown,
-    method = body === undefined ? 'GET' : 'POST',
-  ): Promise<Response> {
-    const init = body === undefined ? {} : { body: JSON.stringify(body) };
-    return fetch(this.url + path, {
-      method,
-      redirect: 'manual',
-      headers: { 'Content-Type': 'application/json' },
-      ...init,
-    });
+  /** The answer as it comes, a redirect included. */
+  request(path: string, body?: unknown): Promise<Response> {
+    const post = {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+    };
+    return fetch(this.url + path, { redirect: 'manual', ...(body !== undefined && post) });
   }
 
   /** A page on the event channel, as far as the server can tell. */

@@ -4,11 +4,12 @@ import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { after, before, test } from 'node:test';
-import { type Browser, chromium, type Page } from 'playwright-core';
-import { findProgram } from '../../scripts/programs.ts';
-import { GIFTS, LAN, type LiveRoom, startLiveRoom } from '../stand-ins/live-room.ts';
-import { gift } from '../stand-ins/webcast-frames.ts';
+import type { Browser, Page } from 'playwright-core';
+import { type LiveRoom, startLiveRoom } from '../stand-ins/live-room.ts';
+import { GIFTS, gift, LAN } from '../stand-ins/webcast-frames.ts';
+import { launchBrowser } from '../support/browser.ts';
 import { makeClip } from '../support/clips.ts';
+import { formOf } from '../support/requests.ts';
 import { RunningServer } from '../support/running-server.ts';
 import { until } from '../support/until.ts';
 
@@ -19,7 +20,7 @@ let browser: Browser;
 before(async () => {
   room = await startLiveRoom();
   server = await RunningServer.start({ CHROME_PATH: room.chromePath });
-  browser = await chromium.launch({ executablePath: findProgram('chromium') ?? '' });
+  browser = await launchBrowser();
 });
 after(async () => {
   await browser?.close();
@@ -29,11 +30,10 @@ after(async () => {
 
 async function upload(name: string, seconds: number): Promise<number> {
   const path = makeClip(join(server.root, name), { seconds, width: 180, height: 320 });
-  const form = new FormData();
-  form.append('video', new Blob([readFileSync(path)], { type: 'video/webm' }), name);
-  const reply = await fetch(`${server.url}/api/videos`, { method: 'POST', body: form });
-  assert.equal(reply.status, 201, await reply.clone().text());
-  return (await reply.json()).id;
+  const video = new File([readFileSync(path)], name, { type: 'video/webm' });
+  const { status, data } = await server.call('POST /api/videos', formOf({ video }));
+  assert.equal(status, 201, data.error);
+  return data.id;
 }
 
 /** A short clip can be over between two looks at the page, so the page itself counts. */
@@ -46,7 +46,7 @@ const clipsPlayed = (page: Page): Promise<number> => page.locator('body > i').co
 test('a gift shows its clip at the first press, each further one follows, and the picture ends empty', async () => {
   const video_id = await upload('pháo hoa.webm', 1);
   const rule = { event_type: 'gift', event_value: 'Rose', hanh_dong: 'video', video_id, repeat_combo: true };
-  assert.equal((await server.request('/api/triggers', { name: 'Hoa hồng', ...rule })).status, 201);
+  assert.equal((await server.call('POST /api/triggers', { name: 'Hoa hồng', ...rule })).status, 201);
 
   const overlay = await browser.newPage({ userAgent: 'Chrome/103.0 OBS/30.1' });
   await overlay.goto(`${server.url}/morvantine/hieuung1.live`);
@@ -58,8 +58,8 @@ test('a gift shows its clip at the first press, each further one follows, and th
     chromeRuns = account.running;
   });
 
-  const connected = await server.request('/api/connection/connect', { username: 'idol' });
-  assert.equal(connected.status, 200, await connected.text());
+  const connected = await server.call('POST /api/connection/connect', { username: 'idol' });
+  assert.equal(connected.status, 200, connected.data.error);
   await until(() => chromeRuns);
 
   // Two presses of a streak, whose end message comes only much later.
@@ -69,7 +69,7 @@ test('a gift shows its clip at the first press, each further one follows, and th
   await until(() => started.length === 2);
   room.send(gift(LAN, GIFTS.rose, { count: 2, groupId: 77, end: true }));
   const log = await until(async () => {
-    const { entries } = await (await server.request('/api/controls/gift-log')).json();
+    const { entries } = (await server.call('GET /api/controls/gift-log')).data;
     return entries.length > 0 && entries;
   });
   assert.deepEqual([log.length, log[0].user, log[0].count], [1, 'Lan', 2]);

@@ -4,7 +4,8 @@ import { readFileSync } from 'node:fs';
 import { after, before, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { triggerRules } from '../../../app/server/store/index.ts';
-import { type AdminBench, openAdminBench, toast } from '../../support/admin-page.ts';
+import { type AdminBench, openAdminBench } from '../../support/admin-page.ts';
+import { toast } from '../../support/browser.ts';
 import { until } from '../../support/until.ts';
 
 let bench: AdminBench;

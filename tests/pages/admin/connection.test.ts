@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { type AdminBench, openAdminBench, READER, toast } from '../../support/admin-page.ts';
+import { type AdminBench, openAdminBench, READER } from '../../support/admin-page.ts';
+import { toast } from '../../support/browser.ts';
 import { until } from '../../support/until.ts';
 
 let bench: AdminBench;

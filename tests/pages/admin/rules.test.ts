@@ -4,13 +4,14 @@ import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { after, before, test } from 'node:test';
 import { isDeepStrictEqual } from 'node:util';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import type { PlaySoundMessage } from '../../../app/types/playback.ts';
-import type { LibraryVideo, ListedRule, SoundFile } from '../../../app/types/rows.ts';
-import { findProgram } from '../../../scripts/programs.ts';
+import type { LibraryVideo, ListedRule } from '../../../app/types/rows.ts';
 import { FakeObs } from '../../stand-ins/obs.ts';
+import { launchBrowser, toast } from '../../support/browser.ts';
 import { makeClip } from '../../support/clips.ts';
 import { dataRoot } from '../../support/data-folder.ts';
+import { formOf } from '../../support/requests.ts';
 import { RunningServer } from '../../support/running-server.ts';
 import { until } from '../../support/until.ts';
 
@@ -22,10 +23,9 @@ const errors: Error[] = [];
 
 before(async () => {
   [server, obs] = await Promise.all([RunningServer.start(), FakeObs.start()]);
-  await server.request('/api/obs', { url: obs.url, bat: true }, 'PUT');
-  browser = await chromium.launch({ executablePath: findProgram('chromium') || '' });
+  await server.call('PUT /api/obs', { url: obs.url, bat: true });
+  browser = await launchBrowser(errors);
   page = await browser.newPage({ viewport: { width: 1400, height: 900 } });
-  page.on('pageerror', error => errors.push(error));
 });
 after(async () => {
   await browser.close();
@@ -33,42 +33,25 @@ after(async () => {
   assert.deepEqual(errors, []);
 });
 
-async function send<Row>(
-  path: string,
-  field: string,
-  name: string,
-  bytes: Buffer,
-  type: string,
-): Promise<Row> {
-  const body = new FormData();
-  body.append(field, new Blob([new Uint8Array(bytes)], { type }), name);
-  return (await fetch(server.url + path, { method: 'POST', body })).json() as Promise<Row>;
-}
-
 const clipBytes = readFileSync(makeClip(`${dataRoot}/clip.webm`, { seconds: 8, width: 90, height: 160 }));
 /** Clips of one picture that differ as files. */
-const sendClip = (name: string) =>
-  send<LibraryVideo>(
-    '/api/videos',
-    'video',
-    name,
-    Buffer.concat([clipBytes, Buffer.from(name)]),
-    'video/webm',
-  );
+async function sendClip(name: string): Promise<LibraryVideo> {
+  const video = new File([clipBytes, name], name, { type: 'video/webm' });
+  return (await server.call('POST /api/videos', formOf({ video }))).data;
+}
 
 /** A tone; a recording made in a browser does not tell its length. */
-function makeSound(path: string, ...options: string[]): Buffer {
+function makeSound(path: string, ...options: string[]): Buffer<ArrayBuffer> {
   const input = ['-f', 'lavfi', '-i', 'sine=d=4'];
   const { status, stderr } = spawnSync('ffmpeg', ['-y', '-v', 'error', ...input, ...options, path]);
   assert.equal(status, 0, String(stderr));
   return readFileSync(path);
 }
 
-const rules = async (): Promise<ListedRule[]> => (await server.request('/api/triggers')).json();
+const rules = async (): Promise<ListedRule[]> => (await server.call('GET /api/triggers')).data;
 const form = () => page.locator('#rule-form');
 const row = (name: string) => page.locator('.luat-bang tr').filter({ hasText: name });
 const newRule = () => page.getByRole('button', { name: 'Thêm luật' }).click();
-const toast = (text: string) => page.locator('#kho-thong-bao').getByText(text);
 
 async function save(): Promise<void> {
   await form().getByText('Lưu luật').click();
@@ -89,14 +72,14 @@ test('a rule needs a clip or a sound to play', async () => {
   await page.goto(`${server.url}/admin/`);
   await page.getByText('Chưa có luật nào.').waitFor();
   await newRule();
-  await toast('Tải lên ít nhất 1 video hoặc 1 file âm thanh trước đã').waitFor();
+  await toast(page, 'Tải lên ít nhất 1 video hoặc 1 file âm thanh trước đã').waitFor();
   assert.equal(await form().isVisible(), false);
 });
 
 test('the test of a clip rule plays that clip, on the overlay of the rule', async () => {
   const first = await sendClip('Pháo hoa.webm');
   await sendClip('Mưa tim.webm');
-  await server.request('/api/channels', { name: 'Màn phụ' });
+  await server.call('POST /api/channels', { name: 'Màn phụ' });
   await page.reload();
   await newRule();
   await form().getByLabel('Tên quà').fill('Rose');
@@ -115,7 +98,7 @@ test('an edit keeps the clip while the library grows, and the switch that anothe
   await row('hieuung1').getByLabel('Sửa').click();
   await form().getByText('Đang sửa: hieuung1').waitFor();
   await sendClip('Mới nhất.webm');
-  await server.request(`/api/triggers/${rule!.id}/enabled`, { enabled: false }, 'PATCH');
+  await server.call(`PATCH /api/triggers/${rule!.id}/enabled`, { enabled: false });
   await page.evaluate('loadVideos()');
   await form().getByLabel('Người chơi').selectOption('Theo user (@ID TikTok)');
   await form().getByLabel('@ID TikTok').fill('@Abc, abc;  @@Def\nghi');
@@ -222,9 +205,10 @@ async function drag(part: string, share: number): Promise<void> {
 
 test('a file that hides its length keeps the segment of its rule', async () => {
   const bytes = makeSound(`${dataRoot}/recorded.webm`, '-c:a', 'libopus', '-live', '1');
-  const { id } = await send<SoundFile>('/api/sounds/tep', 'sound', 'thu âm.webm', bytes, 'audio/webm');
-  const segment = { hanh_dong: 'am_thanh', sound_id: id, am_tu_ms: 1000, am_den_ms: 3000 };
-  await server.request('/api/triggers', { name: 'Thu âm', event_type: 'share', ...segment });
+  const sound = new File([bytes], 'thu âm.webm', { type: 'audio/webm' });
+  const { data } = await server.call('POST /api/sounds/tep', formOf({ sound }));
+  const segment = { hanh_dong: 'am_thanh', sound_id: data.id, am_tu_ms: 1000, am_den_ms: 3000 };
+  await server.call('POST /api/triggers', { name: 'Thu âm', event_type: 'share', ...segment });
   await page.evaluate('loadRules()');
   await row('Thu âm').getByLabel('Sửa').click();
   await page.locator('.cat-trang-thai:empty').waitFor({ state: 'attached' });

@@ -2,14 +2,15 @@
 import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import { after, afterEach, before, beforeEach, test } from 'node:test';
-import { type Browser, chromium, type Page, type Route } from 'playwright-core';
+import type { Browser, Page, Route } from 'playwright-core';
 import { tierOf } from '../../../app/public/deck/pad/log-row.ts';
 import { tileMeasures } from '../../../app/public/deck/pad/tile-size.ts';
 import type { ListedRule, OverlayChannel } from '../../../app/types/rows.ts';
-import { findProgram } from '../../../scripts/programs.ts';
 import { type LiveRoom, startLiveRoom } from '../../stand-ins/live-room.ts';
+import { launchBrowser } from '../../support/browser.ts';
 import { makeClip } from '../../support/clips.ts';
 import { dataRoot } from '../../support/data-folder.ts';
+import { formOf } from '../../support/requests.ts';
 import { RunningServer } from '../../support/running-server.ts';
 import { until } from '../../support/until.ts';
 
@@ -22,26 +23,25 @@ let browser: Browser;
 let tileId: number;
 const errors: Error[] = [];
 
-async function call<Body>(method: string, path: string, body?: unknown): Promise<Body> {
-  const reply = await server.request(path, body, method);
-  assert.ok(reply.ok, `${method} ${path}: ${reply.status}`);
-  return reply.json() as Promise<Body>;
+/** A request that must succeed. */
+async function call<Body>(route: string, body?: unknown): Promise<Body> {
+  const { status, data } = await server.call(route, body);
+  assert.ok(status < 400, `${route}: ${status}`);
+  return data;
 }
 
 before(async () => {
   room = await startLiveRoom();
   server = await RunningServer.start({ VZL_GIA_LAP: '1', CHROME_PATH: room.chromePath });
-  browser = await chromium.launch({ executablePath: findProgram('chromium') || '' });
-  const clip = new FormData();
+  browser = await launchBrowser(errors);
   const bytes = readFileSync(makeClip(`${dataRoot}/clip.webm`, { width: 90, height: 160 }));
-  clip.append('video', new Blob([bytes], { type: 'video/webm' }), 'Pháo hoa.webm');
-  const upload = await fetch(`${server.url}/api/videos`, { method: 'POST', body: clip });
-  const { id: video_id } = (await upload.json()) as { id: number };
-  ({ id: tileId } = await call<{ id: number }>('POST', '/api/deck'));
-  await call('PUT', `/api/deck/${tileId}`, { video_id });
-  const { id: channel_id } = await call<OverlayChannel>('POST', '/api/channels', { name: 'Hai' });
+  const video = new File([bytes], 'Pháo hoa.webm', { type: 'video/webm' });
+  const { id: video_id } = await call<{ id: number }>('POST /api/videos', formOf({ video }));
+  ({ id: tileId } = await call<{ id: number }>('POST /api/deck'));
+  await call(`PUT /api/deck/${tileId}`, { video_id });
+  const { id: channel_id } = await call<OverlayChannel>('POST /api/channels', { name: 'Hai' });
   for (const channel of [null, channel_id])
-    await call('POST', '/api/triggers', {
+    await call('POST /api/triggers', {
       event_type: 'gift',
       event_value: GALAXY.name,
       video_id,
@@ -55,8 +55,8 @@ after(async () => {
   assert.deepEqual(errors, []);
 });
 beforeEach(async () => {
-  await call('DELETE', '/api/controls/gift-log');
-  await call('POST', '/api/controls/pause', { paused: false });
+  await call('DELETE /api/controls/gift-log');
+  await call('POST /api/controls/pause', { paused: false });
 });
 
 afterEach(async () => {
@@ -65,7 +65,6 @@ afterEach(async () => {
 
 async function openPanel(setUp: (page: Page) => Promise<unknown> = async () => {}): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 460, height: 800 }, locale: 'vi-VN' });
-  page.on('pageerror', error => errors.push(error));
   await setUp(page);
   await page.goto(`${server.url}/deck/pad.html`);
   await page.locator('#app-loading').waitFor({ state: 'detached' });
@@ -75,7 +74,7 @@ async function openPanel(setUp: (page: Page) => Promise<unknown> = async () => {
 
 /** A gift as the room would report it. */
 const sendGift = (user: string, { id, name } = ROSE, repeatCount = 1) =>
-  call('POST', '/api/gia-lap/su-kien', {
+  call('POST /api/gia-lap/su-kien', {
     type: 'gift',
     value: name,
     user,
@@ -142,7 +141,7 @@ test('every panel shows the same, also after the app restarts under them', async
   }
   await tileOn(there).click();
   await here.locator('#pad-grid > .is-playing').waitFor();
-  await call('POST', `/api/deck/${tileId}/stop`);
+  await call(`POST /api/deck/${tileId}/stop`);
 });
 
 test('a switch pressed in the panel outlasts an answer that is older, and a failed press', async () => {
@@ -150,7 +149,7 @@ test('a switch pressed in the panel outlasts an answer that is older, and a fail
   const page = await openPanel(page => page.route('**/api/controls', hold));
   await asked;
   await page.locator('#fx-dung').click();
-  await until(async () => (await call<{ paused: boolean }>('GET', '/api/controls')).paused);
+  await until(async () => (await call<{ paused: boolean }>('GET /api/controls')).paused);
   const answered = page.waitForResponse('**/api/controls');
   release();
   await (await answered).finished();
@@ -217,18 +216,18 @@ test('the connect box: in, out on the way from any panel, and out of the room on
 });
 
 test('a row stays lit while a clip of it is on air, and its × cuts that clip', async () => {
-  await call('POST', '/api/controls/lan-luot', { lanLuot: true });
+  await call('POST /api/controls/lan-luot', { lanLuot: true });
   const page = await openPanel();
   await sendGift('Minh', GALAXY);
   const lit = rowOf(page, 'Minh').and(page.locator('.dang-phat'));
   await lit.waitFor();
   // one clip plays, the other rule's waits: it is dropped unplayed
-  const rules = await call<ListedRule[]>('GET', '/api/triggers');
+  const rules = await call<ListedRule[]>('GET /api/triggers');
   const [waiting] = rules.filter(rule => rule.channel_id !== null);
   const dropped = page.evaluate(
     () => new Promise(resolve => void Deck.socket.once('playback-stopped', resolve)),
   );
-  await call('DELETE', `/api/triggers/${waiting!.id}`);
+  await call(`DELETE /api/triggers/${waiting!.id}`);
   assert.equal(((await dropped) as { playId: number | null }).playId, null);
   assert.ok(await lit.isVisible());
 
@@ -238,7 +237,7 @@ test('a row stays lit while a clip of it is on air, and its × cuts that clip', 
     .waitFor();
   await page.getByRole('button', { name: 'Xoá' }).last().click();
   await rowOf(page, 'Minh').waitFor({ state: 'detached' });
-  const { activeEventIds } = await call<{ activeEventIds: number[] }>('GET', '/api/controls/gift-log');
+  const { activeEventIds } = await call<{ activeEventIds: number[] }>('GET /api/controls/gift-log');
   assert.deepEqual(activeEventIds, []);
 });
 
@@ -249,7 +248,7 @@ test('what happens while the log is being read is not lost, and nothing stays li
   await asked;
   await sendGift('Lan');
   await rowOf(page, 'Lan').waitFor();
-  await call('POST', '/api/controls/stop-all');
+  await call('POST /api/controls/stop-all');
   const answered = page.waitForResponse('**/api/controls/gift-log');
   release();
   await (await answered).finished();
@@ -269,7 +268,7 @@ test('a test gift carries its whole count, and clearing counts the rows that the
   await page.locator('#tq-sl').press('Enter');
   await page.getByText('Đã bắn Thiên hà ×9999 — luật nào khớp sẽ chạy trên overlay hiệu ứng.').waitFor();
   await rowOf(page, 'Test').getByText('×9999').waitFor();
-  await call('POST', '/api/gia-lap/su-kien', { type: 'follow', value: null, user: 'Bảo', meta: {} });
+  await call('POST /api/gia-lap/su-kien', { type: 'follow', value: null, user: 'Bảo', meta: {} });
   await page.locator('#ctl-log-xoa').click();
   await page.getByText(/^Xoá sạch 2 dòng nhật ký và dừng hẳn hiệu ứng\?/).waitFor();
   await page.getByRole('button', { name: 'Xoá hết', exact: true }).click();

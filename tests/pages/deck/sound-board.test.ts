@@ -2,19 +2,17 @@ import assert from 'node:assert/strict';
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { after, beforeEach, test } from 'node:test';
-import { chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import type {} from '../../../app/public/deck/globals.d.ts';
 import type { SoundSlot } from '../../../app/types/rows.ts';
-import { findProgram } from '../../../scripts/programs.ts';
+import { launchBrowser } from '../../support/browser.ts';
+import { formOf } from '../../support/requests.ts';
 import { RunningServer } from '../../support/running-server.ts';
 import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
 
 const server = await RunningServer.start();
-const browser = await chromium.launch({
-  executablePath: process.env['CHROME_PATH'] || findProgram('chromium') || '',
-  args: ['--autoplay-policy=no-user-gesture-required'],
-});
+const browser = await launchBrowser();
 after(async () => {
   await browser.close();
   await server.stop();
@@ -25,21 +23,19 @@ await speaker.goto(`${server.url}/loa-may/`);
 const tone = join(server.root, 'tiếng.wav');
 writeFileSync(tone, toneWav(10));
 
-const board = async (): Promise<SoundSlot[]> => (await (await server.request('/api/sounds')).json()).slots;
+const board = async (): Promise<SoundSlot[]> => (await server.call('GET /api/sounds')).data.slots;
 const stored = async (id: number) => (await board()).find(slot => slot.id === id)!;
 
 async function newTile(fields: Record<string, unknown> = {}, seconds = 10): Promise<number> {
-  const { id } = await (await server.request('/api/sounds', undefined, 'POST')).json();
-  const body = new FormData();
-  body.append('sound', new Blob([toneWav(seconds)], { type: 'audio/wav' }), 'tone.wav');
-  body.append('slotId', String(id));
-  await fetch(`${server.url}/api/sounds/tep`, { method: 'POST', body });
-  await server.request(`/api/sounds/${id}`, fields, 'PUT');
+  const { id } = (await server.call('POST /api/sounds')).data;
+  const sound = new File([toneWav(seconds)], 'tone.wav', { type: 'audio/wav' });
+  await server.call('POST /api/sounds/tep', formOf({ sound, slotId: String(id) }));
+  await server.call(`PUT /api/sounds/${id}`, fields);
   return id;
 }
 
 beforeEach(async () => {
-  for (const { id } of await board()) await server.request(`/api/sounds/${id}`, undefined, 'DELETE');
+  for (const { id } of await board()) await server.call(`DELETE /api/sounds/${id}`);
 });
 
 async function openBoard(options: Parameters<typeof browser.newPage>[0] = {}): Promise<Page> {
@@ -94,7 +90,7 @@ test("a rule's sound can be silenced while no tile sounds, also after the board 
     for (const listener of Deck.socket.listeners('sounds-playing'))
       listener({ ids: [-7], paused: [], nhac: null });
   });
-  await server.request(`/api/sounds/${id}`, { label: 'Mới' }, 'PUT');
+  await server.call(`PUT /api/sounds/${id}`, { label: 'Mới' });
   await page.getByText('Mới', { exact: true }).waitFor();
   assert.equal(await page.locator('#stop-all-btn').isVisible(), true);
 });
@@ -151,7 +147,7 @@ test('settings are saved field by field, and "Lưu" confirms only what the serve
   const id = await newTile({ loai: 'music' });
   const page = await openBoard();
   const panel = await openSettings(page);
-  const channel = await (await server.request('/api/channels', { name: 'Hai', kind: 'deck' })).json();
+  const { data: channel } = await server.call('POST /api/channels', { name: 'Hai', kind: 'deck' });
   await panel.getByLabel('Vòng lặp').check();
   await panel.getByTitle('rose').click();
   await panel.getByLabel('Fade vào').fill('7000');
@@ -170,7 +166,7 @@ test('settings are saved field by field, and "Lưu" confirms only what the serve
   await again.getByLabel('Phát ra ở').selectOption('🔊 Loa máy tính (khuyên dùng)');
   await until(async () => (await stored(id)).channel_id === null);
 
-  await server.request(`/api/sounds/${id}`, undefined, 'DELETE');
+  await server.call(`DELETE /api/sounds/${id}`);
   await again.getByLabel('Chữ trên nút').fill('Mất');
   for (const attempt of [1, 2]) {
     await again.getByRole('button', { name: 'Lưu' }).click();

@@ -60,10 +60,10 @@ async function drag(selector: string, x: number, y: number): Promise<void> {
 const drafts = () => page.frames()[1]!.evaluate<Record<string, unknown>[]>('drafts');
 
 test('the temple layer shows while its game runs; a drag is drafted, saved within limits and withdrawn', async () => {
-  temple.dangChay = false;
   await openStage('lopChua');
   const handle = page.getByLabel('Bảng công đức — kéo để di chuyển');
-  await page.waitForTimeout(300);
+  await page.waitForResponse('**/api/chua');
+  await page.evaluate(() => new Promise(requestAnimationFrame));
   assert.equal(await handle.isVisible(), false);
   temple = { ...temple, dangChay: true };
   await handle.waitFor({ timeout: 5000 });

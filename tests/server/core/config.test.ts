@@ -1,12 +1,9 @@
 import assert from 'node:assert/strict';
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { after, test } from 'node:test';
-
-const root = mkdtempSync(join(tmpdir(), 'velmora-config-'));
-after(() => rmSync(root, { recursive: true }));
+import { test } from 'node:test';
+import { dataRoot } from '../../support/data-folder.ts';
 
 const SCRIPT = `
   const { config } = await import('./app/server/core/config.ts');
@@ -15,9 +12,9 @@ const SCRIPT = `
 
 /** Loads the configuration as a fresh process does, with this .env and this environment. */
 function load(envFile: string, environment: Record<string, string> = {}) {
-  writeFileSync(join(root, '.env'), envFile);
+  writeFileSync(join(dataRoot, '.env'), envFile);
   const run = spawnSync(process.execPath, ['--input-type=module', '-e', SCRIPT], {
-    env: { VZL_USER_DATA: root, ...environment },
+    env: { VZL_USER_DATA: dataRoot, ...environment },
     encoding: 'utf8',
   });
   return run.status === 0 ? JSON.parse(run.stdout) : run.stderr;
@@ -46,7 +43,7 @@ test('a server that the network could reach without a password refuses to start'
 });
 
 test('the session secret survives restarts, and a blank file counts as missing', () => {
-  const file = join(root, 'data', 'session-secret');
+  const file = join(dataRoot, 'data', 'session-secret');
   const { SESSION_SECRET: first } = load('HOST=127.0.0.1');
   assert.match(first, /^[0-9a-f]{64}$/);
   assert.equal(load('HOST=127.0.0.1').SESSION_SECRET, first);

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { createServer, type RequestListener, type Server } from 'node:http';
 import { afterEach, test } from 'node:test';
 import { PortOpener } from '../../../app/server/core/port.ts';
-import { freePort } from '../../support/ports.ts';
+import { freePort, listen } from '../../support/ports.ts';
 
 const open: Server[] = [];
 afterEach(() => {
@@ -12,7 +12,7 @@ afterEach(() => {
 async function holdPort(port: number, answer: RequestListener): Promise<Server> {
   const holder = createServer(answer);
   open.push(holder);
-  await new Promise<void>(resolve => holder.listen(port, '127.0.0.1', resolve));
+  await listen(holder, port);
   return holder;
 }
 

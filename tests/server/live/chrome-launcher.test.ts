@@ -29,10 +29,8 @@ test('one Chrome is started, however often it is asked for, and stopped at once'
     ],
   );
 
-  // The old process reports its end only after the next one has started.
   launcher.stop();
   assert.equal((await launcher.ensure({ hidden: false })).started, true);
-  await new Promise(resolve => setTimeout(resolve, 200));
   assert.deepEqual([launcher.owns, launcher.hidden], [true, false]);
 
   const stranger = new ChromeLauncher();

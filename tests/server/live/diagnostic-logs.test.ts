@@ -7,8 +7,8 @@ import * as wire from '../../stand-ins/webcast-frames.ts';
 import { dataRoot } from '../../support/data-folder.ts';
 import { liveRoom } from '../../support/live-room.ts';
 
-const lan = { id: '7000000000000000001', nickname: 'Lan', displayId: 'lan.test' };
-const rose = { id: 5655, name: 'Rose', diamonds: 1, streaks: true };
+const { LAN: lan } = wire;
+const { rose } = wire.GIFTS;
 
 const file = (name: string) => join(dataRoot, 'data', name);
 

@@ -1,11 +1,9 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { type Gift, gift } from '../../stand-ins/webcast-frames.ts';
+import { GIFTS, type Gift, gift, LAN } from '../../stand-ins/webcast-frames.ts';
 import { liveRoom } from '../../support/live-room.ts';
 
-const lan = { id: '7000000000000000001', nickname: 'Lan', displayId: 'lan.test' };
-const rose: Gift = { id: 5655, name: 'Rose', diamonds: 1, streaks: true };
 const cap: Gift = { id: 6104, name: 'Cap', diamonds: 99, streaks: false };
 
 /**
@@ -18,7 +16,7 @@ function play(script: string, kind: Gift, groupId?: number): number[] {
     if (token === '') continue;
     if (word === '+') live.clock.tick(Number(number) * 1000);
     else if (word === 'drop') live.room.resetSession();
-    else live.send(gift(lan, kind, { count: Number(number), groupId: groupId ?? 0, end: word === 'end' }));
+    else live.send(gift(LAN, kind, { count: Number(number), groupId: groupId ?? 0, end: word === 'end' }));
   }
   return live.heard().flatMap(([name, event]) => (name === 'event' ? [event.meta.repeatCount ?? 0] : []));
 }
@@ -44,7 +42,7 @@ for (const [what, script, counted] of [
   ['a streak that is met in the middle after a reconnect', '1 2 drop 3 4 end4', [4]],
 ] as const) {
   test(`a streak is counted once: ${what}`, () =>
-    assert.deepEqual(play(script, rose, 1_767_000_000), counted));
+    assert.deepEqual(play(script, GIFTS.rose, 1_767_000_000), counted));
 }
 
 for (const [what, script, group, counted] of [

@@ -1,11 +1,10 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { gift, type RoomMessage } from '../../stand-ins/webcast-frames.ts';
+import { GIFTS, gift, type RoomMessage } from '../../stand-ins/webcast-frames.ts';
 import { liveRoom } from '../../support/live-room.ts';
 import { randomFrom } from '../../support/random.ts';
 
-const rose = { id: 5655, name: 'Rose', diamonds: 1, streaks: true };
 const STREAKS = 150;
 /** A closing message that comes later than this after the last press counts as a gifting of its own. */
 const LATEST_END_MS = 22_000;
@@ -26,13 +25,13 @@ function giftStorm(viewer: string, random: () => number): { arrivals: Arrival[];
   for (let count = 1; count <= total; count++) {
     at += pause();
     if (random() < 0.3) continue; // this press never arrives
-    arrivals.push({ at, message: gift(from, rose, { count, groupId: viewer }) });
+    arrivals.push({ at, message: gift(from, GIFTS.rose, { count, groupId: viewer }) });
     units = count;
   }
   const lastPress = arrivals.at(-1)?.at ?? at;
   at += pause();
   if (random() < 0.8 && at - lastPress < LATEST_END_MS) {
-    arrivals.push({ at, message: gift(from, rose, { count: total, groupId: viewer, end: true }) });
+    arrivals.push({ at, message: gift(from, GIFTS.rose, { count: total, groupId: viewer, end: true }) });
     units = total;
   }
   return { arrivals, units };

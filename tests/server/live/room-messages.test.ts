@@ -7,10 +7,9 @@ import { dataRoot } from '../../support/data-folder.ts';
 import { liveRoom } from '../../support/live-room.ts';
 
 const AVATAR = 'https://pictures.test/lan.webp';
-const lan = { id: '7000000000000000001', nickname: 'Lan', displayId: 'lan.test', avatar: AVATAR };
+const lan = { ...wire.LAN, avatar: AVATAR };
 const minh = { id: '7000000000000000002', nickname: 'Minh', displayId: 'minh.test' };
-const rose = { id: 5655, name: 'Rose', diamonds: 1, streaks: true };
-const heartMe = { id: 7934, name: 'Heart Me', diamonds: 1 };
+const { rose, heartMe } = wire.GIFTS;
 
 type Told = ReturnType<ReturnType<typeof liveRoom>['heard']>;
 const names = (told: Told) => told.map(([name]) => name);

@@ -15,8 +15,7 @@ function read(frame: Uint8Array): [string, unknown][] {
   return records;
 }
 
-const lan = { id: '7000000000000000001', nickname: 'Lan', displayId: 'lan.test' };
-const rose = { id: 5655, name: 'Rose', diamonds: 1, streaks: true };
+const { LAN: lan } = room;
 
 test('frames as the room sends them are read field by field', () => {
   // A step of a running streak, its end, a like.
@@ -52,7 +51,7 @@ test('frames as the room sends them are read field by field', () => {
 
 test('one frame brings every kind in order, compressed or not', () => {
   const messages = [
-    room.gift(lan, rose),
+    room.gift(lan, room.GIFTS.rose),
     room.member(lan),
     room.chat(lan, 'Chào cả nhà'),
     room.follow(lan),

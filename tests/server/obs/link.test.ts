@@ -15,7 +15,7 @@ import {
 import { settings } from '../../../app/server/store/index.ts';
 import type { ObsState } from '../../../app/types/obs.ts';
 import { FakeObs } from '../../stand-ins/obs.ts';
-import { freePort } from '../../support/ports.ts';
+import { listen } from '../../support/ports.ts';
 import { realWait, until } from '../../support/until.ts';
 
 const CHUA_NOI = 'Chưa nối được tới OBS. Kiểm tra OBS đã bật WebSocket Server chưa.';
@@ -73,8 +73,7 @@ test('retries come after 3, 6 and 12 seconds, then every 30', async () => {
     attempts++;
     socket.destroy();
   });
-  const port = await freePort();
-  await new Promise<void>(resolve => closed.listen(port, '127.0.0.1', resolve));
+  const port = await listen(closed);
   mock.timers.enable({ apis: ['setTimeout'] });
   sent.length = 0;
   luuCauHinh({ url: `ws://127.0.0.1:${port}`, bat: true });
@@ -91,8 +90,7 @@ test('retries come after 3, 6 and 12 seconds, then every 30', async () => {
 
 test('a server that accepts and stays silent is given up', async () => {
   const silent = createServer();
-  const port = await freePort();
-  await new Promise<void>(resolve => silent.listen(port, '127.0.0.1', resolve));
+  const port = await listen(silent);
   mock.timers.enable({ apis: ['setTimeout'] });
   luuCauHinh({ url: `ws://127.0.0.1:${port}`, bat: true });
   await until(() => new Promise(resolve => silent.getConnections((_error, count) => resolve(count === 1))));
@@ -130,8 +128,7 @@ test('each answer finds its request, and each failure its sentence', async () =>
 test('a dropped connection says nothing more', async () => {
   // An address that never answers: dropping it while it connects must not end the process.
   const silent = createServer();
-  const port = await freePort();
-  await new Promise<void>(resolve => silent.listen(port, '127.0.0.1', resolve));
+  const port = await listen(silent);
   luuCauHinh({ url: `ws://127.0.0.1:${port}`, bat: true });
   await connect();
 

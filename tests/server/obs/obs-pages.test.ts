@@ -1,7 +1,6 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { after, test } from 'node:test';
 import { io as connect } from 'socket.io-client';
@@ -10,12 +9,12 @@ import { createEventChannel } from '../../../app/server/core/event-channel.ts';
 import { obs } from '../../../app/server/obs/index.ts';
 import { lamMoiTrangChet } from '../../../app/server/obs/obs-pages.ts';
 import { FakeObs } from '../../stand-ins/obs.ts';
+import { listen } from '../../support/ports.ts';
 import { until } from '../../support/until.ts';
 
 const server = createServer();
 const io = createEventChannel(server);
-await new Promise<void>(resolve => void server.listen(0, '127.0.0.1', resolve));
-const { port } = server.address() as AddressInfo;
+const port = await listen(server);
 const fake = await FakeObs.start();
 after(async () => {
   obs.ngat();

@@ -8,6 +8,7 @@ import { createSoundsRouter } from '../../../app/server/routes/sounds.ts';
 import { overlayChannels, soundSlots, sounds } from '../../../app/server/store/index.ts';
 import { openApi } from '../../support/api-bench.ts';
 import { Stage } from '../../support/engine-stage.ts';
+import { formOf } from '../../support/requests.ts';
 
 const stage = new Stage();
 stage.open('loa-may');
@@ -21,12 +22,8 @@ beforeEach(() => {
   stage.take();
 });
 
-function upload(name: string, type = 'audio/mpeg', slotId?: unknown) {
-  const form = new FormData();
-  form.append('sound', new File(['tiếng'], name, { type }));
-  if (slotId !== undefined) form.append('slotId', String(slotId));
-  return call('POST /api/sounds/tep', form);
-}
+const upload = (name: string, type = 'audio/mpeg', fields = {}) =>
+  call('POST /api/sounds/tep', formOf({ sound: new File(['tiếng'], name, { type }), ...fields }));
 const newTile = async (fields = {}) => {
   const { data } = await call('POST /api/sounds');
   return (await call(`PUT /api/sounds/${data.id}`, fields)).data;
@@ -67,10 +64,10 @@ test('a cut belongs to its file', async () => {
   assert.deepEqual(await cutAfter({ sound_id: second.id }), [0, null]);
   assert.deepEqual(await cutAfter({ sound_id: first.id, start_ms: 500, end_ms: 2500 }), [500, 2500]);
   changes();
-  const { data: third } = await upload('c.mp3', 'audio/mpeg', tile.id);
+  const { data: third } = await upload('c.mp3', 'audio/mpeg', { slotId: tile.id });
   const { sound_id, start_ms, end_ms } = soundSlots.get(tile.id)!;
   assert.deepEqual([sound_id, start_ms, end_ms, changes()], [third.id, 0, null, 1]);
-  assert.equal((await upload('d.mp3', 'audio/mpeg', 999)).status, 201);
+  assert.equal((await upload('d.mp3', 'audio/mpeg', { slotId: 999 })).status, 201);
   assert.equal(changes(), 0);
 });
 

@@ -3,13 +3,14 @@ import assert from 'node:assert/strict';
 import { readdirSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { describe, test } from 'node:test';
-import { setTimeout as wait } from 'node:timers/promises';
 import { Router } from 'express';
 import { UPLOADS_DIR } from '../../../app/server/core/paths.ts';
 import { receiveFile, uploadPath } from '../../../app/server/core/upload.ts';
 import { createVideosRouter } from '../../../app/server/routes/videos.ts';
 import { deckSlots, triggerRules, videos } from '../../../app/server/store/index.ts';
 import { openApi } from '../../support/api-bench.ts';
+import { formOf } from '../../support/requests.ts';
+import { until } from '../../support/until.ts';
 
 const smallUploads = receiveFile({
   field: 'video',
@@ -23,14 +24,8 @@ const { call, url } = await openApi({
   '/small': Router().post('/', smallUploads),
 });
 
-/** A form as the pages send it; fields after the file arrive after it. */
-function form(name: string, bytes: string, { type = 'video/webm', kho = '', first = false } = {}): FormData {
-  const data = new FormData();
-  if (kho && first) data.append('kho', kho);
-  data.append('video', new File([bytes], name, { type }));
-  if (kho && !first) data.append('kho', kho);
-  return data;
-}
+const form = (name: string, bytes: string, type = 'video/webm', fields = {}) =>
+  formOf({ video: new File([bytes], name, { type }), ...fields });
 const upload = (...given: Parameters<typeof form>) => call('POST /api/videos', form(...given));
 const stored = () => readdirSync(UPLOADS_DIR).sort();
 
@@ -49,7 +44,7 @@ describe('uploading', () => {
   });
 
   test('the same bytes are stored once, whatever the name and the store', async () => {
-    const own = (await upload('a.webm', 'same bytes', { kho: 'vao-phong' })).data;
+    const own = (await upload('a.webm', 'same bytes', 'video/webm', { kho: 'vao-phong' })).data;
     const before = stored();
     const again = await upload('b.webm', 'same bytes');
     assert.deepEqual(again, { status: 200, data: { ...own, trung: true } });
@@ -59,7 +54,7 @@ describe('uploading', () => {
 
   test('refusals answer as JSON and leave no file', async () => {
     const before = stored();
-    const wrongType = await upload('a.txt', 'text', { type: 'text/plain' });
+    const wrongType = await upload('a.txt', 'text', 'text/plain');
     assert.deepEqual(wrongType, { status: 400, data: { error: 'Chỉ chấp nhận file video' } });
     const none = await call('POST /api/videos', new FormData());
     assert.deepEqual(none, { status: 400, data: { error: 'Thiếu file video' } });
@@ -91,9 +86,9 @@ describe('uploading', () => {
         'half of a clip',
       ].join('\r\n'),
     );
-    while (stored().length === before.length) await wait(5);
+    await until(() => stored().length > before.length);
     socket.destroy();
-    while (stored().length !== before.length) await wait(5);
+    await until(() => stored().length === before.length);
   });
 });
 

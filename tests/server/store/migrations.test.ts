@@ -1,21 +1,18 @@
 import assert from 'node:assert/strict';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { after, test } from 'node:test';
 import type { Database } from '../../../app/server/store/database.ts';
 import { openDatabase } from '../../../app/server/store/open-database.ts';
+import { dataRoot } from '../../support/data-folder.ts';
 
-const folder = mkdtempSync(join(tmpdir(), 'velmora-database-'));
 const opened: Database[] = [];
 after(() => {
   for (const db of opened) db.close();
-  rmSync(folder, { recursive: true });
 });
 
 let files = 0;
-const newFile = () => join(folder, `${++files}.db`);
+const newFile = () => join(dataRoot, `${++files}.db`);
 
 function open(file: string, giftSeed?: string): Database {
   const db = openDatabase(file, giftSeed);
@@ -157,7 +154,7 @@ test('looping sound tiles become music, also after a start that was killed half-
 
 test('a broken gift seed costs only the seed', t => {
   const log = t.mock.method(console, 'error', () => {});
-  const db = open(newFile(), join(folder, 'missing.json'));
+  const db = open(newFile(), join(dataRoot, 'missing.json'));
   assert.equal(db.prepare('SELECT id FROM gifts').get(), undefined);
   assert.match(String(log.mock.calls[0]?.arguments[0]), /^\[db\] không gieo được kho quà mở màn:$/);
 });
