@@ -6,23 +6,12 @@ import { createAuthRouter, requireAuth } from './core/auth.ts';
 import { config } from './core/config.ts';
 import { createEventChannel } from './core/event-channel.ts';
 import { replyWithError } from './core/http.ts';
-import { reportFailure, wireLiveEvents } from './core/live-events.ts';
-import { startLiveWatch } from './core/live-watch.ts';
-import { reloadDeadPages } from './core/obs-reload.ts';
-import {
-  missingPage,
-  previewBackground,
-  serviceWorker,
-  simulatorRoute,
-  stripSuffix,
-} from './core/own-routes.ts';
-import { PageConnections } from './core/page-connections.ts';
 import { UPLOADS_DIR } from './core/paths.ts';
 import { handshakeRoute, PortOpener } from './core/port.ts';
 import { pageFolder, staticFolder } from './core/static.ts';
 import { TriggerEngine } from './engine/trigger-engine.ts';
-import { SoXu } from './live/coin-ledger.ts';
-import { GiftLog } from './live/gift-log.ts';
+import { SoXu } from './gifts/coin-ledger.ts';
+import { GiftLog } from './gifts/gift-log.ts';
 import { tiktokConnection } from './live/reader.ts'; // opens the database
 import { obs } from './obs/index.ts';
 import { createChannelsRouter } from './routes/channels.ts';
@@ -32,11 +21,16 @@ import { createDeckRouter } from './routes/deck.ts';
 import { createGiftsRouter } from './routes/gifts.ts';
 import { createObsRouter } from './routes/obs.ts';
 import { createOverlayRouter, createSlugRouter } from './routes/overlay-pages.ts';
+import { missingPage, previewBackground, serviceWorker, simulatorRoute, stripSuffix } from './routes/root.ts';
 import { createSettingsIoRouter } from './routes/settings-io.ts';
 import { createSoundsRouter } from './routes/sounds.ts';
 import { createTriggersRouter } from './routes/triggers.ts';
 import { createVideosRouter } from './routes/videos.ts';
 import { db, settings } from './store/index.ts';
+import { reportFailure, wireLiveEvents } from './wiring/live-events.ts';
+import { startLiveWatch } from './wiring/live-watch.ts';
+import { reloadDeadPages } from './wiring/obs-reload.ts';
+import { PageConnections } from './wiring/page-connections.ts';
 
 export const app = express();
 export const server = createServer(app);

@@ -2,8 +2,8 @@
 import type { LibraryVideo } from '../../types/rows.ts';
 import { el } from '../shared/lib/dom.ts';
 import { nhanFileTha } from '../shared/lib/file-drop.ts';
-import { dongKhiBamNen } from '../shared/lib/float-layer.ts';
-import { giuTieuDiem } from '../shared/lib/keep-focus.ts';
+import { dongKhiBamNen } from '../shared/lib/layers/float-layer.ts';
+import { giuTieuDiem } from '../shared/lib/layers/keep-focus.ts';
 import type { DeckTile } from './model/state.ts';
 import { clipGrid } from './picker/clip-grid.ts';
 import { uploadButton } from './picker/upload-button.ts';

@@ -1,6 +1,6 @@
 // Page global DeckMenu: the menu and the settings panel of a video tile.
-import { dongLopNoi } from '../shared/lib/float-layer.ts';
-import { moMenuTai } from '../shared/lib/tile-menu.ts';
+import { dongLopNoi } from '../shared/lib/layers/float-layer.ts';
+import { moMenuTai } from '../shared/lib/layers/tile-menu.ts';
 import { moThietLap } from './menu/tile-settings.ts';
 import type { DeckTile } from './model/state.ts';
 

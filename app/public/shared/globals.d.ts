@@ -3,9 +3,9 @@
 declare global {
   // hop-thoai
   /** A short notice in the corner that closes by itself. */
-  var thongBao: typeof import('./lib/toast.ts').thongBao;
+  var thongBao: typeof import('./lib/layers/toast.ts').thongBao;
   /** A yes-no question inside the page; `nguyHiem` for what deletes, overwrites or logs out. */
-  var hoiDialog: typeof import('./lib/question.ts').hoiDialog;
+  var hoiDialog: typeof import('./lib/layers/question.ts').hoiDialog;
 
   // icon
   /** The markup of one icon of /shared/icons.svg: vzlIcon('copy', 'vzl-icon--sm'). */

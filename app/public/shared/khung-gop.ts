@@ -1,7 +1,7 @@
 // Page global VZLKhungGop: the preview of two overlays as they lie on top of each other on the live.
 import { goiApiHoacNem } from './lib/api.ts';
-import { type Placement, templeBlock, thanksCard, topTicker } from './lib/overlay-blocks.ts';
-import { OverlayLayer, type StageHost } from './lib/overlay-layer.ts';
+import { type Placement, templeBlock, thanksCard, topTicker } from './lib/overlay-preview/overlay-blocks.ts';
+import { OverlayLayer, type StageHost } from './lib/overlay-preview/overlay-layer.ts';
 import { StoredSetting } from './lib/stored-setting.ts';
 
 type Layer = Pick<OverlayLayer, 'fit' | 'lamMoi'>;

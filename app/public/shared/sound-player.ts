@@ -1,6 +1,6 @@
 // Plays every sound that the server sends to a page, on the speaker page and on the overlays alike.
 import { type Channel, report } from './lib/channel.ts';
-import { PlayingSound } from './lib/playing-sound.ts';
+import { PlayingSound } from './lib/media/playing-sound.ts';
 
 declare global {
   var taoBoPhatTieng: (socket: Channel) => { tatHet: () => void };

@@ -1,7 +1,7 @@
 // Page global Thumbs: stills of library clips. Each is captured once and stored; later page loads read no byte
 // of the video. Nothing here ever fails towards the caller.
-import { captureInTurn } from './lib/frame-capture.ts';
-import { deleteFrame, frameKeys, hasFrame, readFrame, writeFrame } from './lib/frame-store.ts';
+import { captureInTurn } from './lib/media/frame-capture.ts';
+import { deleteFrame, frameKeys, hasFrame, readFrame, writeFrame } from './lib/media/frame-store.ts';
 
 export interface FrameWish {
   filename: string | null | undefined;

@@ -1,5 +1,5 @@
 // Page global VZLTimQua: the gift search.
-import { doc, GOI_Y, khop } from './lib/gift-search.ts';
+import { doc, GOI_Y, khop } from './lib/gifts/gift-search.ts';
 
 const api = { doc, khop, goiY: GOI_Y };
 

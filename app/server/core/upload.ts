@@ -3,7 +3,7 @@
 import { join } from 'node:path';
 import type { Request, RequestHandler } from 'express';
 import multer, { MulterError } from 'multer';
-import { normalizeFilename } from '../store/file-names.ts';
+import { normalizeFilename } from './file-names.ts';
 import { messageOf, UserError } from './http.ts';
 import { ensureDir, UPLOADS_DIR } from './paths.ts';
 

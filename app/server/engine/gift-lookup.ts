@@ -3,7 +3,7 @@
 import { oncePer } from '../../common/once-per.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { CatalogueGift } from '../../types/rows.ts';
-import { TEN_GOC, TEN_VIET } from '../live/gift-names.ts';
+import { TEN_GOC, TEN_VIET } from '../gifts/gift-names.ts';
 import { gifts } from '../store/index.ts';
 
 /** Accents stay: "Hoa hồng" and "Hoa hong" are two names. */

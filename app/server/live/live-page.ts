@@ -2,10 +2,10 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, BrowserContext, CDPSession, Page, Response } from 'playwright-core';
 import type { ReaderStatus } from '../../types/live.ts';
+import { type ChromeLauncher, chromeLauncher, DEFAULT_PORT } from '../chrome/chrome-launcher.ts';
+import { attach } from '../chrome/in-chrome.ts';
 import { inTime } from '../core/in-time.ts';
 import { docCongTac } from '../store/index.ts';
-import { type ChromeLauncher, chromeLauncher, DEFAULT_PORT } from './chrome-launcher.ts';
-import { attach } from './in-chrome.ts';
 import { hideChrome, trimBrowserLoad } from './quiet-chrome.ts';
 import type { WebsocketFrame } from './room-messages.ts';
 import { isLoginPage, livePage } from './tiktok-addresses.ts';

@@ -1,7 +1,7 @@
 // Keeps the app's own Chrome out of sight and idle while it reads a room. Never used on the user's Chrome.
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { CDPSession, Page } from 'playwright-core';
-import type { ChromeLauncher } from './chrome-launcher.ts';
+import type { ChromeLauncher } from '../chrome/chrome-launcher.ts';
 import { isLoginPage } from './tiktok-addresses.ts';
 
 const MINIMISE_TRIES = 4;

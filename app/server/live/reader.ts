@@ -2,9 +2,9 @@
 // for a streamer who is not live yet. Nobody watches its hidden Chrome, so it brings itself back.
 import { EventEmitter } from 'node:events';
 import type { ReaderEvents, ReaderStatus, ReaderStatusName } from '../../types/live.ts';
+import { type ChromeLauncher, chromeLauncher } from '../chrome/chrome-launcher.ts';
 import { messageOf } from '../core/http.ts';
 import { docCongTac } from '../store/index.ts';
-import { type ChromeLauncher, chromeLauncher } from './chrome-launcher.ts';
 import { ghiSoQua } from './diagnostic-logs.ts';
 import { LivePage, type LivePageListener, NoRoomError, SOCKET_LOST } from './live-page.ts';
 import { RoomMessages } from './room-messages.ts';

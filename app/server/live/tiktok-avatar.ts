@@ -1,9 +1,9 @@
 // The profile picture of a TikTok user. TikTok gives a plain HTTP client only a small check page, so the
 // profile is opened in the reader's Chrome.
 import type { BrowserContext, Page } from 'playwright-core';
+import { trongChrome } from '../chrome/in-chrome.ts';
 import { asFields, UserError } from '../core/http.ts';
 import { docJson } from '../store/index.ts';
-import { trongChrome } from './in-chrome.ts';
 import { readDataBlocks } from './live-page.ts';
 import { profilePage } from './tiktok-addresses.ts';
 

@@ -2,15 +2,15 @@
 // and the test fire.
 import { Router } from 'express';
 import type { ConnectionInfo } from '../../types/live.ts';
+import { chromeLauncher } from '../chrome/chrome-launcher.ts';
+import { profileHasBeenUsed } from '../chrome/chrome-profile.ts';
+import { trongChrome } from '../chrome/in-chrome.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { bodyOf, messageOf, UserError } from '../core/http.ts';
+import { runTestAction, testEvent } from '../engine/test-fire.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
-import { chromeLauncher } from '../live/chrome-launcher.ts';
-import { profileHasBeenUsed } from '../live/chrome-profile.ts';
-import type { GiftLog } from '../live/gift-log.ts';
-import { trongChrome } from '../live/in-chrome.ts';
+import type { GiftLog } from '../gifts/gift-log.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
-import { runTestAction, testEvent } from '../live/test-fire.ts';
 import { announceAccount, profileHasTikTokLogin, tiktokAccount } from '../live/tiktok-account.ts';
 import { LOGIN_PAGE } from '../live/tiktok-addresses.ts';
 import { docCongTac, settings } from '../store/index.ts';

@@ -4,7 +4,7 @@ import { readId, readNumber } from '../../common/numbers.ts';
 import { config } from '../core/config.ts';
 import { bodyOf, type Fields, UserError } from '../core/http.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
-import type { GiftLog } from '../live/gift-log.ts';
+import type { GiftLog } from '../gifts/gift-log.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
 import { tiktokAccount } from '../live/tiktok-account.ts';
 import { createAccountRouter } from './account.ts';

@@ -1,6 +1,6 @@
 import { Router } from 'express';
 import type { CatalogueGift, GiftRow } from '../../types/rows.ts';
-import { TEN_GOC, TEN_VIET } from '../live/gift-names.ts';
+import { TEN_GOC, TEN_VIET } from '../gifts/gift-names.ts';
 import { gifts } from '../store/index.ts';
 
 /** The pages show the Vietnamese name, and find by the others what older rules and settings name. */

@@ -5,10 +5,10 @@ import { readId } from '../../common/numbers.ts';
 import { COLORS, FADE_MAX_MS } from '../../common/tiles.ts';
 import type { SoundFile, SoundSlot } from '../../types/rows.ts';
 import type { EventChannel } from '../core/event-channel.ts';
+import { ALLOWED_AUDIO_EXTENSIONS, storageName } from '../core/file-names.ts';
 import { bodyOf, type Fields, UserError } from '../core/http.ts';
 import { fileOf, receiveFile, uploadPath } from '../core/upload.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
-import { ALLOWED_AUDIO_EXTENSIONS, storageName } from '../store/file-names.ts';
 import { soundSlots, sounds } from '../store/index.ts';
 import {
   channelChecks,

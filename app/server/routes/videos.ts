@@ -3,11 +3,11 @@ import { rm } from 'node:fs/promises';
 import { type Request, Router } from 'express';
 import { readId } from '../../common/numbers.ts';
 import type { LibraryVideo } from '../../types/rows.ts';
+import { storageName } from '../core/file-names.ts';
 import { bodyOf, isThisMachine, UserError } from '../core/http.ts';
 import { moThuMuc } from '../core/mo-thu-muc.ts';
 import { fileOf, receiveFile, uploadPath } from '../core/upload.ts';
 import { timVideoTrung } from '../store/duplicate-videos.ts';
-import { storageName } from '../store/file-names.ts';
 import { videos } from '../store/index.ts';
 
 /** Stores that belong to one feature; the main library never lists their clips. */

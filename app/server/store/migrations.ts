@@ -1,7 +1,8 @@
 // Brings a database of any earlier shape to today's. Every step does nothing when its work is done already.
+
+import { normalizeFilename } from '../core/file-names.ts';
 import { CHANNEL_KINDS, slugPrefix } from './channel-kinds.ts';
 import type { Database } from './database.ts';
-import { normalizeFilename } from './file-names.ts';
 import { smallestFreeName } from './free-name.ts';
 import { FIRST_TABLES, REBUILD_RULES } from './schema.ts';
 

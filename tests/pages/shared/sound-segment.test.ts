@@ -1,14 +1,14 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { dongHoAm } from '../../../app/public/shared/lib/seconds.ts';
 import {
   doiDoan,
   keoCuoi,
   keoDau,
   quetDoan,
   viTriDoan,
-} from '../../../app/public/shared/lib/sound-segment.ts';
-import { dinhSong } from '../../../app/public/shared/lib/waveform.ts';
+} from '../../../app/public/shared/lib/media/sound-segment.ts';
+import { dinhSong } from '../../../app/public/shared/lib/media/waveform.ts';
+import { dongHoAm } from '../../../app/public/shared/lib/seconds.ts';
 
 const LENGTH = 10_000;
 const segment = { start: 2000, end: 5000 };

@@ -2,7 +2,7 @@ import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, mock, test } from 'node:test';
 import { setImmediate as settle } from 'node:timers/promises';
-import { ChromeLauncher } from '../../../app/server/live/chrome-launcher.ts';
+import { ChromeLauncher } from '../../../app/server/chrome/chrome-launcher.ts';
 import {
   LivePage,
   type LivePageListener,

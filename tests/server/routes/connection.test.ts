@@ -19,8 +19,8 @@ process.env['CHROME_PATH'] = room.chromePath;
 // What the server itself asks of TikTok must not leave the machine; Chromium is led to the stand-in.
 mock.method(dns.promises, 'lookup', () => Promise.reject(new Error('offline')));
 
-const { chromeLauncher } = await import('../../../app/server/live/chrome-launcher.ts');
-const { GiftLog } = await import('../../../app/server/live/gift-log.ts');
+const { chromeLauncher } = await import('../../../app/server/chrome/chrome-launcher.ts');
+const { GiftLog } = await import('../../../app/server/gifts/gift-log.ts');
 const { LivePage } = await import('../../../app/server/live/live-page.ts');
 const { BrowserConnectionManager } = await import('../../../app/server/live/reader.ts');
 const { layAnhTiktok } = await import('../../../app/server/live/tiktok-avatar.ts');

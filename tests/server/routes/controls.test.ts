@@ -1,7 +1,7 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
-import { GiftLog } from '../../../app/server/live/gift-log.ts';
+import { GiftLog } from '../../../app/server/gifts/gift-log.ts';
 import { tiktokConnection } from '../../../app/server/live/reader.ts';
 import { createControlsRouter } from '../../../app/server/routes/controls.ts';
 import { overlayChannels } from '../../../app/server/store/index.ts';

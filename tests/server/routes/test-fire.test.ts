@@ -1,9 +1,9 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
-import { GiftLog } from '../../../app/server/live/gift-log.ts';
+import { testEvent } from '../../../app/server/engine/test-fire.ts';
+import { GiftLog } from '../../../app/server/gifts/gift-log.ts';
 import { tiktokConnection } from '../../../app/server/live/reader.ts';
-import { testEvent } from '../../../app/server/live/test-fire.ts';
 import { createConnectionRouter } from '../../../app/server/routes/connection.ts';
 import { sounds, triggerRules, videos } from '../../../app/server/store/index.ts';
 import { openApi } from '../../support/api-bench.ts';

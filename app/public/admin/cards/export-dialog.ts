@@ -1,7 +1,7 @@
 import type { ExportPart } from '../../../types/settings-file.ts';
 import { goiApi } from '../../shared/lib/api.ts';
-import { askInLayer } from '../../shared/lib/ask-in-layer.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { askInLayer } from '../../shared/lib/layers/ask-in-layer.ts';
 
 export interface ExportCounts {
   triggers: number;

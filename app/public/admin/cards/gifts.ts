@@ -2,8 +2,8 @@
 import type { GiftRow } from '../../../types/rows.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { nhomTheoTen } from '../../shared/lib/gift-catalogue.ts';
-import { banThuQua, quaMacDinh, soLuongBan, soLuongTu } from '../../shared/lib/test-gift.ts';
+import { nhomTheoTen } from '../../shared/lib/gifts/gift-list.ts';
+import { banThuQua, quaMacDinh, soLuongBan, soLuongTu } from '../../shared/lib/gifts/test-gift.ts';
 import { soViet } from '../../shared/lib/vietnamese.ts';
 import { caches, onRead, readAgain } from '../lib/caches.ts';
 

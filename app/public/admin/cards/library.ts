@@ -2,9 +2,9 @@
 import type { LibraryVideo } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
-import { dongLopNoi } from '../../shared/lib/float-layer.ts';
-import { gaVongChoVideo } from '../../shared/lib/hover-preview.ts';
-import { khiXinMenu, moMenuTai } from '../../shared/lib/tile-menu.ts';
+import { dongLopNoi } from '../../shared/lib/layers/float-layer.ts';
+import { khiXinMenu, moMenuTai } from '../../shared/lib/layers/tile-menu.ts';
+import { gaVongChoVideo } from '../../shared/lib/media/hover-preview.ts';
 import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
 import { chotHoatAnh, showSkeleton } from '../lib/placeholders.ts';

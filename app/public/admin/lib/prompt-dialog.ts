@@ -1,5 +1,5 @@
-import { askInLayer } from '../../shared/lib/ask-in-layer.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { askInLayer } from '../../shared/lib/layers/ask-in-layer.ts';
 
 const MAX_TYPED = 40;
 

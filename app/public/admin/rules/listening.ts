@@ -1,6 +1,6 @@
 // "Nghe thử" of the rule editor: the chosen segment in this window, with its fades.
 import { byId } from '../../shared/lib/dom.ts';
-import { thaMedia } from '../../shared/lib/release-media.ts';
+import { thaMedia } from '../../shared/lib/media/release-media.ts';
 import type {} from '../cat-am-luat.ts';
 
 const TICK_MS = 25;

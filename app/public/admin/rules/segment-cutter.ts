@@ -2,7 +2,6 @@
 // writes into them, and typing into them draws the strip anew.
 import { byId } from '../../shared/lib/dom.ts';
 import { followPointer } from '../../shared/lib/follow-pointer.ts';
-import { docGiayAm, dongHoAm, giayRaChu } from '../../shared/lib/seconds.ts';
 import {
   diemTrenSong,
   doDaiTepAm,
@@ -12,8 +11,9 @@ import {
   quetDoan,
   type SoundSegment,
   viTriDoan,
-} from '../../shared/lib/sound-segment.ts';
-import { dinhSong, doCanvas, docSongAm, veSongAm } from '../../shared/lib/waveform.ts';
+} from '../../shared/lib/media/sound-segment.ts';
+import { dinhSong, doCanvas, docSongAm, veSongAm } from '../../shared/lib/media/waveform.ts';
+import { docGiayAm, dongHoAm, giayRaChu } from '../../shared/lib/seconds.ts';
 
 const COLUMNS = 2000;
 const STRIDE = 4;

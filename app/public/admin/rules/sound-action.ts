@@ -3,8 +3,8 @@ import { msFadeAm } from '../../../common/numbers.ts';
 import type { SoundFile } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
+import { doDaiTepAm } from '../../shared/lib/media/sound-segment.ts';
 import { docGiayAm } from '../../shared/lib/seconds.ts';
-import { doDaiTepAm } from '../../shared/lib/sound-segment.ts';
 import { dangNgheAm, dungNgheAm, type ListenRequest, ngheAm } from './listening.ts';
 
 export { docGiayAm, giayRaChu } from '../../shared/lib/seconds.ts';

@@ -1,6 +1,6 @@
 // What a video tile does on every page: it shows its clip, plays it, takes files and changes places.
 import { nhanFileTha } from '../../shared/lib/file-drop.ts';
-import { khiXinMenu } from '../../shared/lib/tile-menu.ts';
+import { khiXinMenu } from '../../shared/lib/layers/tile-menu.ts';
 import type { DeckTile } from '../model/state.ts';
 
 export class VideoTile {

@@ -1,7 +1,7 @@
 // Questions inside the page. Embedded views such as an OBS dock may swallow the browser's own boxes.
 import { LABEL_MAX } from '../../../common/tiles.ts';
-import { askInLayer } from '../../shared/lib/ask-in-layer.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { askInLayer } from '../../shared/lib/layers/ask-in-layer.ts';
 
 const button = (className: string, text: string) =>
   el('button', { type: 'button', className: `btn btn-sm ${className}` }, text);

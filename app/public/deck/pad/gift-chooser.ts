@@ -1,7 +1,7 @@
 import type { GiftRow } from '../../../types/rows.ts';
-import { askInLayer } from '../../shared/lib/ask-in-layer.ts';
 import { el } from '../../shared/lib/dom.ts';
-import { addGiftStyles } from '../../shared/lib/gift-tile.ts';
+import { addGiftStyles } from '../../shared/lib/gifts/gift-tile.ts';
+import { askInLayer } from '../../shared/lib/layers/ask-in-layer.ts';
 import { soViet } from '../../shared/lib/vietnamese.ts';
 
 const NO_MATCH = 'Không có quà nào khớp tên này.';

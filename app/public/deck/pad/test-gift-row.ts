@@ -3,8 +3,8 @@ import type { GiftRow } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { banThuQua, quaMacDinh, soLuongBan, soLuongTu } from '../../shared/lib/gifts/test-gift.ts';
 import { docNho, ghiNho } from '../../shared/lib/page-memory.ts';
-import { banThuQua, quaMacDinh, soLuongBan, soLuongTu } from '../../shared/lib/test-gift.ts';
 import { priceNodes, tqMoKho } from './gift-chooser.ts';
 
 const REMEMBERED = 'deckPad.quaThu';

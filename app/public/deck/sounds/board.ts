@@ -3,7 +3,7 @@ import { goiApi } from '../../shared/lib/api.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { nhanFileTha } from '../../shared/lib/file-drop.ts';
 import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
-import { khiXinMenu, moMenuTai } from '../../shared/lib/tile-menu.ts';
+import { khiXinMenu, moMenuTai } from '../../shared/lib/layers/tile-menu.ts';
 import { addTile } from '../face/add-tile.ts';
 import * as model from './model.ts';
 import { musicButton } from './music-button.ts';

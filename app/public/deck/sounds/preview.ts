@@ -1,6 +1,6 @@
 import { el } from '../../shared/lib/dom.ts';
-import { PlayingSound } from '../../shared/lib/playing-sound.ts';
-import type { SoundSegment } from '../../shared/lib/sound-segment.ts';
+import { PlayingSound } from '../../shared/lib/media/playing-sound.ts';
+import type { SoundSegment } from '../../shared/lib/media/sound-segment.ts';
 
 /** A shorter piece would be over before it is heard. */
 const SHORTEST_MS = 200;

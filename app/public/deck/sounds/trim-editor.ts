@@ -5,7 +5,6 @@ import type { SoundSlot } from '../../../types/rows.ts';
 import { khiNgung } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { followPointer } from '../../shared/lib/follow-pointer.ts';
-import { dongHoAm } from '../../shared/lib/seconds.ts';
 import {
   diemTrenSong,
   doDaiTepAm,
@@ -13,8 +12,9 @@ import {
   keoDau,
   type SoundSegment,
   viTriDoan,
-} from '../../shared/lib/sound-segment.ts';
-import { dinhSong, doCanvas, docSongAm, veSongAm } from '../../shared/lib/waveform.ts';
+} from '../../shared/lib/media/sound-segment.ts';
+import { dinhSong, doCanvas, docSongAm, veSongAm } from '../../shared/lib/media/waveform.ts';
+import { dongHoAm } from '../../shared/lib/seconds.ts';
 import type { SoundPatch } from './model.ts';
 import { Preview } from './preview.ts';
 

@@ -1,7 +1,7 @@
 // Plays one clip at a time on the page's video element and tells how it went. Whatever belongs to a clip
 // listens only while that clip is the current one, so a late event never touches the next.
 import type { PlayMessage } from '../../../types/playback.ts';
-import { thaMedia } from '../../shared/lib/release-media.ts';
+import { thaMedia } from '../../shared/lib/media/release-media.ts';
 
 /** As long as the opacity transition of the video element. */
 const FADE_MS = 180;

@@ -1,0 +1,182 @@
+// The pages on the event channel: who sits in which room, what they report, and what a page is told when
+// it connects. The channel asks for no login, since OBS pages cannot log in.
+import { trongApp } from '../../common/app-window.ts';
+import { readId, readNumber } from '../../common/numbers.ts';
+import type { OverlayListeners } from '../../types/playback.ts';
+import { type EventChannel, ngheTrang, type PageSocket } from '../core/event-channel.ts';
+import type { Fields } from '../core/http.ts';
+import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, trangTrongPhong } from '../engine/rooms.ts';
+import type { TriggerEngine } from '../engine/trigger-engine.ts';
+import { ghiSoQua } from '../live/diagnostic-logs.ts';
+import type { BrowserConnectionManager } from '../live/reader.ts';
+import { laTrinhDuyetObs } from '../obs/obs-pages.ts';
+import { overlayChannels } from '../store/index.ts';
+
+export interface PageServices {
+  io: EventChannel;
+  triggerEngine: TriggerEngine;
+  tiktokConnection: BrowserConnectionManager;
+}
+
+const LONGEST_PAGE_NAME = 32;
+
+/** A report without a serial is about whatever plays now. */
+const serialIn = (value: unknown): number | undefined => (value == null ? undefined : readNumber(value));
+
+const textIn = (value: unknown, length: number): string | undefined =>
+  value == null ? undefined : String(value).slice(0, length);
+
+/** Who holds this connection; enough to tell two OBS sources from a forgotten browser tab. */
+export function aiDo(userAgent = ''): string {
+  if (laTrinhDuyetObs(userAgent)) return 'OBS';
+  if (userAgent.includes('Edg/')) return 'Edge';
+  if (trongApp(userAgent)) return 'Cửa sổ app';
+  if (userAgent.includes('Chrome/')) return 'Chrome';
+  if (userAgent.includes('Firefox/')) return 'Firefox';
+  return 'Trình duyệt khác';
+}
+
+export class PageConnections {
+  private readonly io: EventChannel;
+  private readonly engine: TriggerEngine;
+  private readonly reader: BrowserConnectionManager;
+  /** Pages with sound that announced themselves, by connection. */
+  private readonly trangAm = new Map<string, { trang: string; xemTruoc: boolean }>();
+
+  constructor({ io, triggerEngine, tiktokConnection }: PageServices) {
+    this.io = io;
+    this.engine = triggerEngine;
+    this.reader = tiktokConnection;
+    io.on('connection', socket => this.welcome(socket));
+  }
+
+  private welcome(socket: PageSocket): void {
+    socket.emit('connection-status', this.reader.getStatus());
+    socket.emit('am-nguon', this.soundSources());
+    ngheTrang(socket, 'am-dang-ky', payload => this.announceSound(socket, payload));
+    this.guiTrangThaiTrang(socket);
+    // The screen overlay listens only in its last script, so it asks once more when all have run.
+    ngheTrang(socket, 'xin-trang-thai', () => this.guiTrangThaiTrang(socket));
+    this.sendSwitches(socket);
+    for (const channel of overlayChannels.list()) this.demCuaSo(channel.id);
+    this.listenToOverlay(socket);
+    this.listenToSpeaker(socket);
+  }
+
+  /** The whole state that a page draws from, in the order in which pages expect it. */
+  private guiTrangThaiTrang(socket: PageSocket): void {
+    socket.emit('connection-status', this.reader.getStatus());
+    this.engine.baoThoiGianQua(socket);
+    socket.emit('am-nguon', this.soundSources());
+  }
+
+  private sendSwitches(socket: PageSocket): void {
+    const { effectsEnabled, paused, masterVolume } = this.engine.getControls();
+    socket.emit('effects-state', { enabled: effectsEnabled });
+    socket.emit('pause-state', { paused });
+    socket.emit('master-volume', { volume: masterVolume });
+  }
+
+  private listenToOverlay(socket: PageSocket): void {
+    const joinedOverlays = new Set<number>();
+    ngheTrang(socket, 'join-overlay', payload => this.joinOverlay(socket, payload, joinedOverlays));
+    // "disconnect" comes after the rooms were left, so that only those who remain are counted.
+    ngheTrang(socket, 'disconnect', () => {
+      if (this.trangAm.delete(socket.id)) this.io.emit('am-nguon', this.soundSources());
+      for (const channelId of joinedOverlays) this.leaveOverlay(channelId);
+    });
+    ngheTrang(socket, 'playback-duration', ({ channelId, duration, playId }) => {
+      const id = readId(channelId);
+      if (!id || !this.baoDuoc(socket, id)) return;
+      this.engine.setPlaybackDuration(id, readNumber(duration), serialIn(playId));
+    });
+    ngheTrang(socket, 'playback-ended', ({ channelId, playId }) => {
+      const id = readId(channelId);
+      if (id && this.baoDuoc(socket, id)) this.engine.onPlaybackEnded(id, serialIn(playId));
+    });
+    ngheTrang(socket, 'playback-loi', writeFailedClip);
+  }
+
+  private listenToSpeaker(socket: PageSocket): void {
+    let daVaoLoaMay = false;
+    ngheTrang(socket, 'join-loa-may', () => {
+      socket.join(PHONG_LOA_MAY);
+      daVaoLoaMay = true;
+      this.engine.loaMayVaoLai(socket);
+    });
+    ngheTrang(socket, 'disconnect', () => {
+      if (daVaoLoaMay && !coNguoiNghe(this.io, null)) this.engine.clearSoundsOfChannel(null);
+    });
+    ngheTrang(socket, 'sound-duration', ({ slotId, duration, playId }) => {
+      if (slotId) this.engine.setSoundDuration(readNumber(slotId), readNumber(duration), serialIn(playId));
+    });
+    ngheTrang(socket, 'sound-ended', ({ slotId, playId }) => {
+      if (slotId) this.engine.onSoundEnded(readNumber(slotId), serialIn(playId));
+    });
+  }
+
+  private joinOverlay(socket: PageSocket, payload: Fields, joinedOverlays: Set<number>): void {
+    if (payload['xemTruoc'] === true) socket.data.xemTruoc = true;
+    const channelId = readId(payload['channelId']);
+    if (channelId) {
+      socket.join(phongTieng(channelId));
+      joinedOverlays.add(channelId);
+      this.demCuaSo(channelId);
+      this.engine.dongBoOverlay(socket, channelId);
+    }
+    socket.emit('master-volume', { volume: this.engine.getControls().masterVolume });
+  }
+
+  private leaveOverlay(channelId: number): void {
+    this.engine.onOverlayGone(channelId);
+    this.demCuaSo(channelId);
+  }
+
+  /** The connections in a channel's room that are real sources, in the room's order. */
+  private sourcesOf(channelId: number): PageSocket[] {
+    const pages = trangTrongPhong(this.io, channelId).flatMap(id => this.io.sockets.sockets.get(id) ?? []);
+    return pages.filter(page => !page.data.xemTruoc);
+  }
+
+  /** Two open pages of one channel play every effect twice, which is hard to see from OBS: say so. */
+  private demCuaSo(channelId: number): void {
+    const danhSach: OverlayListeners['danhSach'] = this.sourcesOf(channelId).map(({ handshake }) => ({
+      ten: aiDo(handshake.headers['user-agent']),
+      ip: (handshake.address ?? '').replace(/^::ffff:/, ''),
+    }));
+    this.io.emit('overlay-listeners', { channelId, count: danhSach.length, danhSach });
+  }
+
+  /** A preview moves the queue only while no real source is there to do it. */
+  private baoDuoc(socket: PageSocket, channelId: number): boolean {
+    return !socket.data.xemTruoc || this.sourcesOf(channelId).length === 0;
+  }
+
+  private announceSound(socket: PageSocket, { trang, xemTruoc }: Fields): void {
+    if (typeof trang !== 'string' || !trang || trang.length > LONGEST_PAGE_NAME) return;
+    this.trangAm.set(socket.id, { trang, xemTruoc: Boolean(xemTruoc) });
+    this.io.emit('am-nguon', this.soundSources());
+  }
+
+  /** Previews stay silent while a real source of the same page is open, or the sound would echo. */
+  private soundSources(): Record<string, true> {
+    const sources = [...this.trangAm.values()].filter(page => !page.xemTruoc);
+    return Object.fromEntries(sources.map(page => [page.trang, true as const]));
+  }
+}
+
+function writeFailedClip(report: Fields): void {
+  const { ly, channelId, playId, video, ma, chu, ten, readyState, networkState } = report;
+  const numberOrNone = (value: unknown) => (typeof value === 'number' ? value : undefined);
+  ghiSoQua({
+    phatLoi: textIn(ly, 40),
+    kenhOverlay: readNumber(channelId) || undefined,
+    playId: readNumber(playId) || undefined,
+    video: textIn(video, 200),
+    ma: numberOrNone(ma),
+    chu: textIn(chu, 200),
+    ten: textIn(ten, 60),
+    readyState: numberOrNone(readyState),
+    networkState: numberOrNone(networkState),
+  });
+}

@@ -1,0 +1,68 @@
+import '../../support/data-folder.ts';
+import assert from 'node:assert/strict';
+import { EventEmitter } from 'node:events';
+import { test } from 'node:test';
+import { setImmediate as settle } from 'node:timers/promises';
+import { type LiveEventServices, wireLiveEvents } from '../../../app/server/wiring/live-events.ts';
+
+/** The fan-out with modules that only note their calls, in which the named ones fail. */
+function fanOut(failing: string[] = []) {
+  const calls: [name: string, ...args: unknown[]][] = [];
+  const module = (name: string) =>
+    new Proxy(
+      {},
+      {
+        get:
+          (_target, method) =>
+          (...args: unknown[]) => {
+            calls.push([`${name}.${String(method)}`, ...args]);
+            if (failing.includes(name)) throw new Error('database is full');
+          },
+      },
+    );
+  const reader = Object.assign(new EventEmitter(), { getStatus: () => ({ username: 'lan' }) });
+  wireLiveEvents({
+    io: module('io'),
+    tiktokConnection: reader,
+    triggerEngine: module('engine'),
+    giftLog: module('log'),
+    soXu: module('ledger'),
+  } as unknown as LiveEventServices);
+  return async (event: string, payload?: object) => {
+    calls.length = 0;
+    reader.emit(event, payload);
+    await settle();
+    return calls;
+  };
+}
+
+test('a module that fails costs no other module the event', async t => {
+  t.mock.method(console, 'error', () => {});
+  const tell = fanOut(['engine', 'log', 'ledger']);
+  const gift = { type: 'gift', user: 'Lan', meta: {} };
+  for (const [event, payload, expected] of [
+    ['event', gift, ['engine.tagEvent', 'io.emit', 'log.add', 'engine.handleEvent', 'ledger.cong']],
+    ['combo-buoc', gift, ['engine.tagEvent', 'engine.buocCombo']],
+    ['status', { status: 'waiting' }, ['io.emit', 'log.finishSession']],
+    ['status', { status: 'idle' }, ['io.emit', 'log.endSession']],
+    ['session-start', undefined, ['engine.resetSession', 'log.startSession']],
+  ] as const) {
+    const calls = await tell(event, payload);
+    assert.deepEqual(
+      calls.slice(0, expected.length).map(([name]) => name),
+      expected,
+    );
+  }
+});
+
+test('the ledger gets what a real gift cost, and no test gift', async () => {
+  const tell = fanOut();
+  const coins = async (meta: object) => {
+    const calls = await tell('event', { type: 'gift', user: 'Lan', meta });
+    return calls.flatMap(([name, gift]) => (name === 'ledger.cong' ? [(gift as { xu: number }).xu] : []));
+  };
+  assert.deepEqual(await coins({ diamonds: 5, repeatCount: 3 }), [15]);
+  assert.deepEqual(await coins({ diamonds: 5, repeatCount: 0 }), [5]);
+  assert.deepEqual(await coins({ diamonds: null, repeatCount: 3 }), [0]);
+  assert.deepEqual(await coins({ diamonds: 5, thu: true }), []);
+});
