@@ -8,7 +8,7 @@ import type { Bare } from './bare.ts';
 import { asText, GALAXY, viewer } from './busy-room.ts';
 import type { BusyUser } from './busy-user.ts';
 import { Child, clock } from './child.ts';
-import { type Comparison, compare, median } from './compare.ts';
+import { type Comparison, compare, median, type Side } from './compare.ts';
 import type { Velmora } from './velmora.ts';
 
 type Page = Socket<ServerHandlers, PageHandlers>;
@@ -85,18 +85,20 @@ async function openStage(server: Child<Velmora>, { rules = 10, pages = 1 } = {})
   });
 }
 
+async function compareStages(measured: Stage, base: Stage): Promise<Comparison> {
+  const sides = [measured, base].map(stage => () => stage.round()) as [Side, Side];
+  for (const side of sides) await side(); // to warm up
+  const result = await compare(...sides);
+  for (const stage of [measured, base]) stage.close();
+  return result;
+}
+
 /** The channel library alone: it sends on the same message, in the same set-up. */
 export async function againstEcho(): Promise<Comparison> {
   const [velmora, bare] = [await Child.start<Velmora>('velmora.ts'), await Child.start<Bare>('bare.ts')];
   const stage = await openStage(velmora);
   const echo = new Stage([await openPage(bare.url)], () => bare.ask('echo', stage.clip));
-  await stage.round();
-  await echo.round();
-  const result = await compare(
-    () => stage.round(),
-    () => echo.round(),
-  );
-  for (const each of [stage, echo]) each.close();
+  const result = await compareStages(stage, echo);
   await Promise.all([velmora.stop(), bare.stop()]);
   return result;
 }
@@ -107,14 +109,7 @@ async function betweenStages(more: Parameters<typeof openStage>[1]): Promise<Com
     await Child.start<Velmora>('velmora.ts'),
     await Child.start<Velmora>('velmora.ts'),
   ] as const;
-  const [busy, calm] = [await openStage(servers[0], more), await openStage(servers[1])];
-  await busy.round();
-  await calm.round();
-  const result = await compare(
-    () => busy.round(),
-    () => calm.round(),
-  );
-  for (const each of [busy, calm]) each.close();
+  const result = await compareStages(await openStage(servers[0], more), await openStage(servers[1]));
   await Promise.all(servers.map(server => server.stop()));
   return result;
 }
