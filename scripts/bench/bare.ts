@@ -6,7 +6,7 @@ import express from 'express';
 import 'multer';
 import { Server } from 'socket.io';
 import 'ws';
-import { answer, clock } from './child.ts';
+import { answer } from './child.ts';
 
 const PAGE = `<!doctype html><p id="state"></p><script src="/socket.io/socket.io.js"></script>
 <script>io().on('state', state => { document.getElementById('state').textContent = state; });</script>`;
@@ -18,19 +18,10 @@ new DatabaseSync(':memory:').close();
 app.get('/overlay', (_req, res) => void res.type('html').send(PAGE));
 io.on('connection', socket => {
   socket.emit('state', 'idle');
-  socket.on('join-overlay', () => void socket.join('overlay:1'));
+  socket.on('echo', message => socket.emit('play', message));
 });
 
-const questions = {
-  /** Sends the message on and tells when it came in. */
-  echo(message: unknown): number {
-    const enteredAt = clock();
-    io.to('overlay:1').emit('play', message);
-    return enteredAt;
-  },
-
-  memory: (): number => process.memoryUsage.rss() / 1e6,
-};
+const questions = { memory: (): number => process.memoryUsage.rss() / 1e6 };
 
 export type Bare = typeof questions;
 

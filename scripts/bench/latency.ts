@@ -26,6 +26,7 @@ async function openPage(url: string): Promise<Page> {
 /** Pages of one overlay, and what sets off a clip there. */
 class Stage {
   readonly #pages: Page[];
+  /** Tells when it began. */
   readonly #fire: () => Promise<number>;
   #last: PlayMessage | undefined;
 
@@ -39,7 +40,7 @@ class Stage {
     return this.#last;
   }
 
-  /** From the moment when the frame is in the process until the last page has the clip. */
+  /** From the moment when the server has the frame until the last page has the clip. */
   async #play(): Promise<number> {
     const received = this.#pages.map(
       page => new Promise<number>(resolve => page.once('play', clip => resolve(this.#receive(clip)))),
@@ -93,11 +94,16 @@ async function compareStages(measured: Stage, base: Stage): Promise<Comparison> 
   return result;
 }
 
-/** The channel library alone: it sends on the same message, in the same set-up. */
+/** The channel library alone: a page sends the same message to a bare server and gets it back. */
 export async function againstEcho(): Promise<Comparison> {
   const [velmora, bare] = [await Child.start<Velmora>('velmora.ts'), await Child.start<Bare>('bare.ts')];
   const stage = await openStage(velmora);
-  const echo = new Stage([await openPage(bare.url)], () => bare.ask('echo', stage.clip));
+  const page = await openPage(bare.url);
+  const echo = new Stage([page], async () => {
+    const sentAt = clock();
+    (page as Socket).emit('echo', stage.clip);
+    return sentAt;
+  });
   const result = await compareStages(stage, echo);
   await Promise.all([velmora.stop(), bare.stop()]);
   return result;
