@@ -6,10 +6,13 @@ export function readNumber(value: unknown): number {
   return typeof value === 'string' && value.trim() !== '' ? Number(value) : Number.NaN;
 }
 
+/** The nearest number within the limits; the lower one wins when they cross. */
+export const clamp = (value: number, min: number, max: number): number => Math.max(min, Math.min(max, value));
+
 /** The nearest whole number within the limits, or the fallback for what does not read as a number. */
 export function clampWhole(value: unknown, min: number, max: number, fallback: number): number {
   const whole = Math.round(readNumber(value));
-  return Number.isFinite(whole) ? Math.max(min, Math.min(max, whole)) : fallback;
+  return Number.isFinite(whole) ? clamp(whole, min, max) : fallback;
 }
 
 export const clampVolume = (value: unknown) => clampWhole(value, 0, 100, 100);
@@ -34,7 +37,9 @@ export function denMsAm(end: unknown, start: unknown): number | null {
   return endMs > msAm(start) ? endMs : null;
 }
 
-export const msFadeAm = (value: unknown) => clampWhole(value, 0, 5000, 100);
+export const FADE_MAX_MS = 5000;
+
+export const msFadeAm = (value: unknown) => clampWhole(value, 0, FADE_MAX_MS, 100);
 
 /** The id that a request names, whatever its JSON type; 0, which no row has, for anything that is none. */
 export function readId(value: unknown): number {

@@ -14,4 +14,3 @@ export const COLORS: readonly TileColor[] = [
 export const CROPS: readonly ThumbnailCrop[] = ['auto', 'bottom', 'center', 'top', 'contain'];
 export const DISPLAY_MODES = ['thumbnail', 'text'] as const;
 export const LABEL_MAX = 40;
-export const FADE_MAX_MS = 5000;

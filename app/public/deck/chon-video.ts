@@ -2,6 +2,7 @@
 import type { LibraryVideo } from '../../types/rows.ts';
 import { el } from '../shared/lib/dom.ts';
 import { nhanFileTha } from '../shared/lib/file-drop.ts';
+import { closeButton } from '../shared/lib/layers/close-button.ts';
 import { dongKhiBamNen } from '../shared/lib/layers/float-layer.ts';
 import { giuTieuDiem } from '../shared/lib/layers/keep-focus.ts';
 import type { DeckTile } from './model/state.ts';
@@ -87,17 +88,6 @@ async function choose(slot: DeckTile, clip: LibraryVideo, cell: HTMLElement, don
 
 function headOf(slot: DeckTile, dong: () => void): HTMLElement {
   const hasClip = slot.video_id !== null;
-  const close = el(
-    'button',
-    {
-      type: 'button',
-      className: 'btn btn-ghost btn-sm btn-icon text-lg',
-      title: 'Đóng (Esc)',
-      attrs: { 'aria-label': 'Đóng' },
-      onclick: dong,
-    },
-    '×',
-  );
   return el(
     'header',
     { className: 'dialog-head' },
@@ -111,7 +101,7 @@ function headOf(slot: DeckTile, dong: () => void): HTMLElement {
         hasClip ? `Đang dùng: ${Deck.labelFor(slot)}` : 'Ô đang trống',
       ),
     ),
-    close,
+    closeButton(dong),
   );
 }
 

@@ -2,13 +2,13 @@
 // user likes to see it; every switch lives on the server, so any number of panels shows the same.
 import type { ConnectionInfo, ReaderStatus, TikTokAccountState } from '../../types/live.ts';
 import type { ControlsState } from '../../types/playback.ts';
+import { Announced } from '../shared/lib/announced.ts';
 import { goiApi } from '../shared/lib/api.ts';
 import { onReconnect } from '../shared/lib/channel.ts';
 import { byId, el } from '../shared/lib/dom.ts';
+import { openSetupPages } from '../shared/lib/switch-window.ts';
 import { startTileGrid } from './face/tile-grid.ts';
 import { VideoTile } from './face/video-tile.ts';
-import { Announced } from './pad/announced.ts';
-import { showWayBack } from './pad/back-to-setup.ts';
 import { ConnectBox } from './pad/connect-box.ts';
 import { ConnectionTooltip } from './pad/connection-tooltip.ts';
 import { LogView } from './pad/log-view.ts';
@@ -23,7 +23,14 @@ const { socket } = Deck;
 for (const place of document.querySelectorAll<HTMLElement>('[data-icon]'))
   place.insertAdjacentHTML('afterbegin', vzlIcon(place.dataset['icon']!, 'vzl-icon--xs'));
 document.body.classList.toggle('che-do-app', CHE_DO_APP);
-if (CHE_DO_APP) showWayBack(byId<HTMLButtonElement>('pad-thiet-lap'));
+if (CHE_DO_APP) {
+  const wayBack = byId<HTMLButtonElement>('pad-thiet-lap');
+  wayBack.hidden = false;
+  wayBack.onclick = () => {
+    wayBack.disabled = true;
+    void openSetupPages();
+  };
+}
 dragOwnWindow(byId('pad-bar'), byId('pad-resize'));
 
 const box = new ConnectBox();

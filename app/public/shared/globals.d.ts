@@ -18,11 +18,27 @@ declare global {
   var chotHoatAnhVao: ((root?: Element | Document) => void) | undefined;
 
   // sidebar
-  var openControlPanel: typeof import('./lib/sidebar/control-panel.ts').openControlPanel;
+  var openControlPanel: typeof import('./lib/switch-window.ts').openControlPanel;
   /** Repaints the cloud account in the rail; call it after every change of the account. */
   var veTaiKhoanMay: (status: import('../../types/cloud.ts').CloudStatus) => void;
   /** The rail's own connection. */
   var __navSocket: import('./lib/channel.ts').Channel | undefined;
+
+  // tim-qua
+  var VZLTimQua: typeof import('./tim-qua.ts').timQua;
+
+  // kho-qua
+  var KhoQua: typeof import('./kho-qua.ts').khoQua;
+
+  // thumbs
+  var Thumbs: typeof import('./thumbs.ts').thumbs;
+
+  // khung-gop
+  var VZLKhungGop: typeof import('./khung-gop.ts').khungGop;
+
+  // sound-player
+  /** Lets a page play the sounds that the server sends over this connection. */
+  var taoBoPhatTieng: typeof import('./sound-player.ts').taoBoPhatTieng;
 
   // The inline script behind the loading screen
   /** Lifts the loading screen; call it once the page's first data is drawn. */

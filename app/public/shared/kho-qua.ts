@@ -5,10 +5,6 @@ import { nhanGia, nhomTheoTen, timQua } from './lib/gifts/gift-list.ts';
 import { chon } from './lib/gifts/gift-picker.ts';
 import { icon, oQua } from './lib/gifts/gift-tile.ts';
 
-const api = { boDau, nhomTheoTen, nhanGia, oQua, timQua, icon, chon, esc };
+export const khoQua = { boDau, nhomTheoTen, nhanGia, oQua, timQua, icon, chon, esc };
 
-declare global {
-  var KhoQua: typeof api;
-}
-
-globalThis.KhoQua = api;
+globalThis.KhoQua = khoQua;

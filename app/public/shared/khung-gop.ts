@@ -43,10 +43,6 @@ function lopDonate(host: StageHost): Layer {
   });
 }
 
-const api = { lopChua, lopDonate };
+export const khungGop = { lopChua, lopDonate };
 
-declare global {
-  var VZLKhungGop: typeof api;
-}
-
-globalThis.VZLKhungGop = api;
+globalThis.VZLKhungGop = khungGop;

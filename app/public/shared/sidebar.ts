@@ -8,7 +8,7 @@ import { mountAppLogout } from './lib/sidebar/app-logout.ts';
 import { versionBlock } from './lib/sidebar/app-version.ts';
 import { brandBlock } from './lib/sidebar/brand.ts';
 import { cloudBlocks } from './lib/sidebar/cloud-account.ts';
-import { controlPanelButton, openControlPanel } from './lib/sidebar/control-panel.ts';
+import { controlPanelButton } from './lib/sidebar/control-panel.ts';
 import { effectsSwitch } from './lib/sidebar/effects-switch.ts';
 import { navRows, toMucCon } from './lib/sidebar/navigation.ts';
 import railStyles from './lib/sidebar/rail.css' with { type: 'text' };
@@ -16,6 +16,7 @@ import { studioButton } from './lib/sidebar/studio-button.ts';
 import { accountStrip } from './lib/sidebar/tiktok-account.ts';
 import { henLamNong } from './lib/sidebar/warm-thumbs.ts';
 import { bocTrang } from './lib/sidebar/wrap-page.ts';
+import { openControlPanel } from './lib/switch-window.ts';
 
 globalThis.openControlPanel = openControlPanel;
 
@@ -24,7 +25,7 @@ if (!document.querySelector('link[href^="/shared/theme.css"]')) {
 }
 addStyles('vzl-thanh-ben', railStyles);
 
-const effects = effectsSwitch();
+const { element: effectsButton, effects } = effectsSwitch();
 const account = accountStrip();
 const cloud = cloudBlocks();
 const logoutSlot = el('div', { id: 'nav-app-logout' });
@@ -35,7 +36,7 @@ const rail = el(
   { className: 'nav-rail' },
   brandBlock(),
   cloud.box,
-  effects.element,
+  effectsButton,
   navRows(location.pathname),
   studioButton(),
   controlPanelButton(),
@@ -69,7 +70,7 @@ async function followRoom(): Promise<void> {
   globalThis.__navSocket ??= openChannel();
   const channel = globalThis.__navSocket;
   channel.on('connection-status', account.paintConnection);
-  channel.on('effects-state', ({ enabled }) => effects.paintEffects(enabled));
+  channel.on('effects-state', ({ enabled }) => effects.hear(enabled));
   channel.on('account-state', account.paintAccount);
   onReconnect(channel, readControls);
   const { ok, data } = await goiApi('/api/connection');
@@ -78,7 +79,7 @@ async function followRoom(): Promise<void> {
 
 /** This reply may wait seconds for the TikTok account. */
 async function readControls(): Promise<void> {
-  const takeEffects = effects.expectAnswer();
+  const takeEffects = effects.ask();
   const { ok, data } = await goiApi<{
     effectsEnabled: boolean;
     account: TikTokAccountState | null;

@@ -2,11 +2,7 @@
 import { type Channel, report } from './lib/channel.ts';
 import { PlayingSound } from './lib/media/playing-sound.ts';
 
-declare global {
-  var taoBoPhatTieng: (socket: Channel) => { tatHet: () => void };
-}
-
-globalThis.taoBoPhatTieng = socket => {
+export function taoBoPhatTieng(socket: Channel): { tatHet: () => void } {
   let masterVolume = 100;
   /** By play serial: a tile pressed twice sounds twice. */
   const tiengDangKeu = new Map<number, PlayingSound>();
@@ -47,4 +43,6 @@ globalThis.taoBoPhatTieng = socket => {
   });
 
   return { tatHet };
-};
+}
+
+globalThis.taoBoPhatTieng = taoBoPhatTieng;

@@ -1,7 +1,9 @@
 // Page global Thumbs: stills of library clips. Each is captured once and stored; later page loads read no byte
 // of the video. Nothing here ever fails towards the caller.
+import { clamp } from '../../common/numbers.ts';
 import { captureInTurn } from './lib/media/frame-capture.ts';
 import { deleteFrame, frameKeys, hasFrame, readFrame, writeFrame } from './lib/media/frame-store.ts';
+import { THUMB_PERCENT } from './lib/media/library-files.ts';
 
 export interface FrameWish {
   filename: string | null | undefined;
@@ -13,7 +15,7 @@ const MAX_ENTRIES = 400;
 const WARM_GAP_MS = 500;
 const LONGEST_IDLE_WAIT_MS = 3000;
 /** The percentage that the library shows: its stills go last. */
-const PROTECTED = '@80';
+const PROTECTED = `@${THUMB_PERCENT}`;
 
 const urls = new Map<string, string>();
 const failed = new Set<string>();
@@ -51,7 +53,7 @@ function ensure(filename: string, percent: unknown): Promise<Blob | null> {
 async function readOrCapture(key: string, filename: string, percent: unknown): Promise<Blob | null> {
   const stored = await readFrame(key);
   if (stored) return stored;
-  const frame = await captureInTurn(filename, Math.min(100, Math.max(0, numberOf(percent))));
+  const frame = await captureInTurn(filename, clamp(numberOf(percent), 0, 100));
   if (frame) await writeFrame(key, frame);
   else failed.add(key);
   return frame;
@@ -111,10 +113,6 @@ async function drop(key: string): Promise<void> {
   failed.delete(key);
 }
 
-const api = { get, warm, keepOnly };
+export const thumbs = { get, warm, keepOnly };
 
-declare global {
-  var Thumbs: typeof api;
-}
-
-globalThis.Thumbs = api;
+globalThis.Thumbs = thumbs;

@@ -1,8 +1,8 @@
 import { rmSync } from 'node:fs';
 import { extname } from 'node:path';
 import { type Request, Router } from 'express';
-import { readId } from '../../common/numbers.ts';
-import { COLORS, FADE_MAX_MS } from '../../common/tiles.ts';
+import { FADE_MAX_MS, readId } from '../../common/numbers.ts';
+import { COLORS } from '../../common/tiles.ts';
 import type { SoundFile, SoundSlot } from '../../types/rows.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { ALLOWED_AUDIO_EXTENSIONS, storageName } from '../core/file-names.ts';

@@ -2,18 +2,11 @@
 import type { LiveEvent } from '../../../types/live.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
+import { eventIcon } from '../../shared/lib/event-icon.ts';
 import { gioViet } from '../../shared/lib/vietnamese.ts';
 import { EVENT_LABELS } from '../lib/rule-texts.ts';
 
 const MAX_CHIPS = 100;
-
-const EVENT_ICONS: Record<string, string> = {
-  gift: '🎁',
-  like: '❤️',
-  follow: '➕',
-  share: '🔁',
-  subscribe: '⭐',
-};
 
 const markup = () => `
   <header class="card-head">
@@ -24,7 +17,7 @@ const markup = () => `
 
 export function startActivityLog(section: HTMLElement, channel: Channel): void {
   section.innerHTML = markup();
-  channel.on('live-event', event => logActivity(textOf(event), EVENT_ICONS[event.type]));
+  channel.on('live-event', event => logActivity(textOf(event), eventIcon(event.type)));
 }
 
 function textOf({ type, value, user, meta }: LiveEvent): string {

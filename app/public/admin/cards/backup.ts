@@ -3,6 +3,7 @@ import { exportFileName } from '../../../common/settings-file.ts';
 import type { ImportPreview, ImportResult } from '../../../types/settings-file.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
+import { openFileField } from '../../shared/lib/pick-file.ts';
 import { refresh } from '../lib/caches.ts';
 import { importQuestion, importReport } from '../lib/import-report.ts';
 import { exportCounts, openExportDialog } from './export-dialog.ts';
@@ -25,13 +26,7 @@ const markup = () => `
 export function startBackup(section: HTMLElement): void {
   section.innerHTML = markup();
   byId('xuat-file').onclick = () => void exportSettings();
-  const chooser = byId<HTMLInputElement>('file-thiet-lap');
-  byId('nhap-file').onclick = () => chooser.click();
-  chooser.onchange = () => {
-    const file = chooser.files?.[0];
-    chooser.value = ''; // choosing the same file again must count
-    if (file) void importSettings(file);
-  };
+  openFileField(byId('nhap-file'), byId('file-thiet-lap'), file => void importSettings(file));
 }
 
 async function exportSettings(): Promise<void> {

@@ -5,17 +5,14 @@ import { byId, el } from '../../shared/lib/dom.ts';
 import { dongLopNoi } from '../../shared/lib/layers/float-layer.ts';
 import { khiXinMenu, moMenuTai } from '../../shared/lib/layers/tile-menu.ts';
 import { gaVongChoVideo } from '../../shared/lib/media/hover-preview.ts';
+import { fileAddress, THUMB_PERCENT, tenVideo } from '../../shared/lib/media/library-files.ts';
 import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
 import { chotHoatAnh, showSkeleton } from '../lib/placeholders.ts';
 import { promptDialog } from '../lib/prompt-dialog.ts';
-import { tenVideo } from '../lib/rule-texts.ts';
 import { startUploads, uploadTileNow } from './uploads.ts';
 
 const GRID = 'luoi-video';
-
-/** Clips for OBS begin with a few empty seconds to fade in, so their first frame shows nothing. */
-const THUMB_AT = 80;
 
 const markup = () => `
   <header class="card-head">
@@ -101,7 +98,7 @@ function frameOf(video: LibraryVideo): HTMLElement {
     frame.append(
       el('span', { className: 'nhan-cua-hang', title: 'Tải miễn phí từ cửa hàng hiệu ứng' }, 'Cửa hàng'),
     );
-  void Thumbs.get(video.filename, THUMB_AT).then(address => {
+  void Thumbs.get(video.filename, THUMB_PERCENT).then(address => {
     if (address && still.isConnected) {
       still.src = address;
       still.hidden = false;
@@ -119,7 +116,7 @@ function frameOf(video: LibraryVideo): HTMLElement {
 }
 
 function previewOf(frame: HTMLElement, filename: string): ReturnType<typeof gaVongChoVideo> {
-  const src = `/uploads/${encodeURIComponent(filename)}`;
+  const src = fileAddress(filename);
   const clip = el('video', { src, muted: true, loop: true, playsInline: true });
   frame.append(clip);
   return gaVongChoVideo(frame, clip);

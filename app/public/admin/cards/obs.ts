@@ -41,7 +41,7 @@ export function startObs(section: HTMLElement, sceneFields: HTMLElement, channel
     void save();
   };
   channel.on('obs-state', mergeState);
-  onReconnect(channel, readAgain);
+  onReconnect(channel, readState);
   void napObs();
 }
 
@@ -66,7 +66,7 @@ function showPasswordHint(): void {
 }
 
 /** A reconnected page keeps what is being typed into the card. */
-async function readAgain(): Promise<void> {
+async function readState(): Promise<void> {
   if (!obsTrangThai.url) return napObs();
   const reply = await goiApi<ObsLink>('/api/obs');
   if (reply.ok) mergeState(reply.data);

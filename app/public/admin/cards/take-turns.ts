@@ -1,5 +1,6 @@
 // The switch that lets the overlays play one after the other.
 import type { ControlsState } from '../../../types/playback.ts';
+import { Announced } from '../../shared/lib/announced.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
@@ -11,29 +12,26 @@ export const takeTurnsMarkup = `
       <span id="lan-luot-giai-thich" class="hint block">Bật: overlay nào đang chạy hiệu ứng thì các overlay khác chờ — quà tới trước chạy trước, không còn chồng hình. Tắt: mỗi overlay một hàng riêng, chạy cùng lúc. Nút bấm tay (Tapdesk, Bắn thử) luôn chạy ngay.</span></span>
   </label>`;
 
-/** Counts what settled the switch, so that a read under way does not undo it. */
-let changes = 0;
-
 const box = () => byId<HTMLInputElement>('lan-luot');
+const turns = new Announced<boolean>(lanLuot => {
+  box().checked = lanLuot;
+});
 
 export function startTakeTurns(channel: Channel): void {
   box().onchange = () => void change();
-  channel.on('lan-luot-state', ({ lanLuot }) => {
-    changes++;
-    box().checked = lanLuot;
-  });
+  channel.on('lan-luot-state', ({ lanLuot }) => turns.hear(lanLuot));
   onReconnect(channel, readTakeTurns);
 }
 
 /** This reply may wait seconds for the TikTok account. */
 export async function readTakeTurns(): Promise<void> {
-  const before = changes;
+  const take = turns.ask();
   const { ok, data } = await goiApi<ControlsState>('/api/controls');
-  if (ok && changes === before) box().checked = data.lanLuot === true;
+  if (ok) take(data.lanLuot === true);
 }
 
 async function change(): Promise<void> {
-  changes++;
+  turns.touch();
   const lanLuot = box().checked;
   const { ok } = await goiApi('/api/controls/lan-luot', { body: { lanLuot } });
   if (ok) return thongBao(lanLuot ? TURNS_ON : TURNS_OFF, 'xong');

@@ -2,8 +2,9 @@
 import type { LibraryVideo } from '../../../types/rows.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { chanFileThaLac, nhanFileTha } from '../../shared/lib/file-drop.ts';
+import { tenVideo } from '../../shared/lib/media/library-files.ts';
+import { openFileField } from '../../shared/lib/pick-file.ts';
 import { refresh } from '../lib/caches.ts';
-import { tenVideo } from '../lib/rule-texts.ts';
 
 /** `trung`: the library had this very clip already, and kept the old one. */
 type UploadedClip = LibraryVideo & { trung?: boolean };
@@ -22,13 +23,7 @@ export const uploadTileNow = (): HTMLElement | null => tile?.element ?? null;
 
 export function startUploads(card: HTMLElement, grid: string): void {
   gridId = grid;
-  const files = byId<HTMLInputElement>('file-video');
-  byId('chon-video').onclick = () => files.click();
-  files.onchange = () => {
-    const chosen = [...(files.files ?? [])];
-    files.value = ''; // choosing the same file again must count
-    void uploadFiles(chosen);
-  };
+  openFileField(byId('chon-video'), byId('file-video'), (_first, all) => void uploadFiles(all));
   nhanFileTha(card, (_first, all) => void uploadFiles(all));
   chanFileThaLac();
 }

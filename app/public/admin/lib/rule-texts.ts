@@ -1,7 +1,9 @@
 // What several cards say about events, clips and rules.
 import { formatRange, splitRange } from '../../../common/range.ts';
-import type { LibraryVideo, RuleTargets } from '../../../types/rows.ts';
+import type { RuleTargets } from '../../../types/rows.ts';
 import { esc } from '../../shared/lib/dom.ts';
+
+export { tenVideo } from '../../shared/lib/media/library-files.ts';
 
 /** Short names for the rules table and the activity log; a type without one shows as it is. */
 export const EVENT_LABELS: Record<string, string> = {
@@ -22,9 +24,6 @@ export const VALUE_FIELD: Record<string, { label: string; input: 'text' | 'numbe
   like: { label: 'Ngưỡng số like (vd 100)', input: 'number' },
   subscribe: { label: '', input: null },
 };
-
-export const tenVideo = (v: Pick<LibraryVideo, 'display_name' | 'original_name'>): string =>
-  v.display_name?.trim() || v.original_name || '(không tên)';
 
 export const tenVideoLuat = (r: RuleTargets): string =>
   r.video_display_name?.trim() || r.video_original_name || '';

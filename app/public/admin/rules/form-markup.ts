@@ -1,4 +1,5 @@
 // The rule editor's fields. Blocks with `data-hanh-dong` show only for the actions that they name.
+import { FADE_MAX_MS } from '../../../common/numbers.ts';
 
 const title = () => `
   <h3 id="rule-tieu-de" class="card-title">Thêm luật mới</h3>
@@ -63,8 +64,8 @@ const soundFields = () => `
       <label class="field w-[92px]"><span>Từ giây</span><input id="rule-am-tu" class="input text-right" inputmode="decimal" autocomplete="off" value="0"></label>
       <label class="field w-[92px]"><span>đến giây</span><input id="rule-am-den" class="input text-right" inputmode="decimal" autocomplete="off" placeholder="hết file"></label>
       <button type="button" id="rule-am-nghe" class="btn min-w-[104px]" title="Nghe thử đúng đoạn này trên máy, có fade">Nghe thử</button>
-      <label class="field w-[112px]"><span>Fade vào (ms)</span><input id="rule-am-fade-vao" type="number" min="0" max="5000" step="10" class="input text-right" value="100"></label>
-      <label class="field w-[112px]"><span>Fade ra (ms)</span><input id="rule-am-fade-ra" type="number" min="0" max="5000" step="10" class="input text-right" value="100"></label></div>
+      <label class="field w-[112px]"><span>Fade vào (ms)</span><input id="rule-am-fade-vao" type="number" min="0" max="${FADE_MAX_MS}" step="10" class="input text-right" value="100"></label>
+      <label class="field w-[112px]"><span>Fade ra (ms)</span><input id="rule-am-fade-ra" type="number" min="0" max="${FADE_MAX_MS}" step="10" class="input text-right" value="100"></label></div>
     <p class="hint">Kéo hai vạch để chọn đoạn, kéo phần sáng để dời cả đoạn, hoặc quét chuột trên sóng để chọn đoạn mới. Ô "đến giây" để trống = phát tới hết file. Tiếng ra loa máy (giống Bàn âm thanh). Muốn phát lại theo combo thì chọn ở ô "Khi người xem lên combo".</p>
   </div>`;
 

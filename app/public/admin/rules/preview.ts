@@ -1,6 +1,7 @@
 // The preview beside the rules: one effect overlay, as OBS loads it, but silent.
 import type { RuleAction } from '../../../types/rows.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { docNho, ghiNho } from '../../shared/lib/page-memory.ts';
 import { caches } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
 import { chosenAction, chosenChannel } from './form-values.ts';
@@ -44,25 +45,13 @@ let shown: { address: string; ready: Promise<void> } = { address: '', ready: Pro
 export function startPreview(): void {
   for (const button of shapeButtons()) button.onclick = () => tiXemLuat(button.dataset['ti']);
   select().onchange = () => void xemLuat('video', Number(select().value));
-  tiXemLuat(storedShape());
-}
-
-function storedShape(): string | null {
-  try {
-    return localStorage.getItem(SHAPE_KEY);
-  } catch {
-    return null;
-  }
+  tiXemLuat(docNho(SHAPE_KEY));
 }
 
 /** Anything but "doc" is the wide frame. */
 export function tiXemLuat(shape: unknown): void {
   const chosen: Shape = shape === 'doc' ? 'doc' : 'ngang';
-  try {
-    localStorage.setItem(SHAPE_KEY, chosen);
-  } catch {
-    // a page without storage starts with the wide frame next time
-  }
+  ghiNho(SHAPE_KEY, chosen);
   byId('luat-xem-hop').classList.toggle('doc', chosen === 'doc');
   for (const button of shapeButtons()) {
     const isChosen = button.dataset['ti'] === chosen;

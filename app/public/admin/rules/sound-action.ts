@@ -3,7 +3,9 @@ import { msFadeAm } from '../../../common/numbers.ts';
 import type { SoundFile } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
+import { fileAddress } from '../../shared/lib/media/library-files.ts';
 import { doDaiTepAm } from '../../shared/lib/media/sound-segment.ts';
+import { openFileField } from '../../shared/lib/pick-file.ts';
 import { docGiayAm } from '../../shared/lib/seconds.ts';
 import { dangNgheAm, dungNgheAm, type ListenRequest, ngheAm } from './listening.ts';
 
@@ -15,16 +17,9 @@ let amThanhCache: SoundFile[] = [];
 
 const select = () => byId<HTMLSelectElement>('rule-sound-id');
 const valueIn = (id: string): string => byId<HTMLInputElement>(id).value;
-const addressOf = ({ filename }: SoundFile): string => `/uploads/${encodeURIComponent(filename)}`;
 
 export function startSoundAction(): void {
-  const chooser = byId<HTMLInputElement>('rule-am-tep');
-  byId('rule-am-tai-len').onclick = () => chooser.click();
-  chooser.onchange = () => {
-    const file = chooser.files?.[0];
-    chooser.value = ''; // the same file can be chosen again
-    if (file) void upload(file);
-  };
+  openFileField(byId('rule-am-tai-len'), byId('rule-am-tep'), file => void upload(file));
   select().onchange = () => {
     dungNgheAm();
     doDaiAm();
@@ -58,7 +53,7 @@ const chosenFile = (): SoundFile | undefined => amThanhCache.find(file => String
 export function doDaiAm(): void {
   const file = chosenFile();
   // other actions leave a hidden list with some file chosen; decoding that would be for nothing
-  const url = file && valueIn('rule-hanh-dong') === 'am_thanh' ? addressOf(file) : '';
+  const url = file && valueIn('rule-hanh-dong') === 'am_thanh' ? fileAddress(file.filename) : '';
   const label = byId('rule-am-do-dai');
   label.textContent = '';
   CatAmLuat.chon(url);
@@ -116,7 +111,7 @@ function listenRequest(): ListenRequest | string {
   if (end !== null && end <= start) return 'Giây kết thúc phải sau giây bắt đầu';
   const { am_fade_vao_ms: fadeInMs, am_fade_ra_ms: fadeOutMs } = docCacFade();
   const volume = Number(valueIn('rule-volume')) / 100;
-  return { url: addressOf(file), start, end, volume, fadeInMs, fadeOutMs };
+  return { url: fileAddress(file.filename), start, end, volume, fadeInMs, fadeOutMs };
 }
 
 function listen(): void {

@@ -1,5 +1,6 @@
 // What a tile of the deck shows, worked out from its row.
 import type { DeckSlot, ThumbnailCrop, TileColor } from '../../../types/rows.ts';
+import { THUMB_PERCENT } from '../../shared/lib/media/library-files.ts';
 
 export const TILE_COLORS: Record<TileColor, string> = {
   slate: '#2c2c33',
@@ -21,8 +22,6 @@ export const CROP_CLASSES: Record<ThumbnailCrop, string> = {
   bottom: 'object-cover object-bottom',
 };
 
-const DEFAULT_PERCENT = 80;
-
 export const cropClassFor = ({ thumbnail_crop }: Pick<DeckSlot, 'thumbnail_crop'>): string =>
   CROP_CLASSES[thumbnail_crop] ?? CROP_CLASSES.bottom;
 
@@ -33,7 +32,7 @@ export const displayModeFor = ({ display_mode }: Pick<DeckSlot, 'display_mode'>)
   display_mode === 'text' ? 'text' : 'thumbnail';
 
 export const percentFor = ({ thumbnail_percent }: Pick<DeckSlot, 'thumbnail_percent'>): number =>
-  thumbnail_percent ?? DEFAULT_PERCENT;
+  thumbnail_percent ?? THUMB_PERCENT;
 
 type Named = Pick<DeckSlot, 'label' | 'video_display_name' | 'video_original_name'>;
 

@@ -5,6 +5,7 @@ import { luuTre } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { dongLopNoi } from '../../shared/lib/layers/float-layer.ts';
 import { moLopTai } from '../../shared/lib/layers/layer-at.ts';
+import { fileAddress } from '../../shared/lib/media/library-files.ts';
 import type { DeckTile } from '../model/state.ts';
 import { choiceButtons, colorSwatches, slider } from './controls.ts';
 import { overlayField } from './overlay-field.ts';
@@ -138,7 +139,7 @@ const previewOf = (slot: DeckTile): HTMLVideoElement =>
     muted: true,
     playsInline: true,
     preload: 'metadata',
-    src: `/uploads/${encodeURIComponent(slot.video_filename!)}`,
+    src: fileAddress(slot.video_filename!),
   });
 
 function volumeField(slot: DeckTile, save: Save): HTMLElement {

@@ -1,7 +1,8 @@
 // Everything that this page asks the server about tiles.
 import type { DeckSlot, LibraryVideo } from '../../../types/rows.ts';
 import { goiApi, goiApiHoacNem } from '../../shared/lib/api.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { tenVideo } from '../../shared/lib/media/library-files.ts';
+import { pickFile } from '../../shared/lib/pick-file.ts';
 import { confirmDialog } from './dialogs.ts';
 import { noteMarks } from './playback.ts';
 import { pressOnce } from './press.ts';
@@ -113,14 +114,7 @@ export async function uploadAndAssign(slotId: number, file: File): Promise<void>
   }
 }
 
-const alreadyThere = ({ display_name, original_name }: LibraryVideo): string =>
-  `Video này đã có trong thư viện (“${display_name?.trim() || original_name}”) — dùng luôn bản có sẵn, không lưu thêm bản sao.`;
+const alreadyThere = (clip: LibraryVideo): string =>
+  `Video này đã có trong thư viện (“${tenVideo(clip)}”) — dùng luôn bản có sẵn, không lưu thêm bản sao.`;
 
-export function pickVideoFile(onPicked: (file: File) => void): void {
-  const chooser = el('input', { type: 'file', accept: 'video/*' });
-  chooser.onchange = () => {
-    const file = chooser.files?.[0];
-    if (file) onPicked(file);
-  };
-  chooser.click();
-}
+export const pickVideoFile = (onPicked: (file: File) => void): void => pickFile('video/*', onPicked);

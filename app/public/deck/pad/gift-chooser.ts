@@ -2,6 +2,7 @@ import type { GiftRow } from '../../../types/rows.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { addGiftStyles } from '../../shared/lib/gifts/gift-tile.ts';
 import { askInLayer } from '../../shared/lib/layers/ask-in-layer.ts';
+import { closeButton } from '../../shared/lib/layers/close-button.ts';
 import { soViet } from '../../shared/lib/vietnamese.ts';
 
 const NO_MATCH = 'Không có quà nào khớp tên này.';
@@ -32,20 +33,14 @@ export async function tqMoKho(catalogue: readonly GiftRow[], chosenId?: string):
     grid.hidden = found.length === 0;
     empty.hidden = found.length > 0;
   };
-  const close = el(
-    'button',
-    {
-      type: 'button',
-      className: 'btn btn-ghost btn-sm btn-icon text-lg',
-      title: 'Đóng (Esc)',
-      attrs: { 'aria-label': 'Đóng' },
-      onclick: () => choose(null),
-    },
-    '×',
-  );
   const answered = askInLayer<GiftRow>(answer => {
     choose = answer;
-    const head = el('div', { className: 'tq-tim' }, search, close);
+    const head = el(
+      'div',
+      { className: 'tq-tim' },
+      search,
+      closeButton(() => answer(null)),
+    );
     const attrs = { 'aria-label': 'Chọn quà để bắn thử' };
     return { dialog: el('div', { className: 'tq-kho', attrs }, head, grid, empty) };
   });

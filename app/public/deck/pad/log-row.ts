@@ -1,14 +1,15 @@
 // One row of the gift log. Viewer, picture and name are drawn once; the rest only when it changes.
 import type { GiftLogEntry } from '../../../types/live.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { eventIcon } from '../../shared/lib/event-icon.ts';
 import { gioViet, soViet } from '../../shared/lib/vietnamese.ts';
 
-const EVENTS: Record<string, [symbol: string, label: string]> = {
-  gift: ['🎁', 'Quà'],
-  like: ['❤️', 'Like'],
-  follow: ['➕', 'Follow'],
-  share: ['🔁', 'Chia sẻ'],
-  subscribe: ['⭐', 'Subscribe'],
+const EVENT_NAMES: Record<string, string> = {
+  gift: 'Quà',
+  like: 'Like',
+  follow: 'Follow',
+  share: 'Chia sẻ',
+  subscribe: 'Subscribe',
 };
 
 /** Colours by the row's worth in diamonds, the highest first. */
@@ -18,7 +19,7 @@ const TIERS = [
   [100, 'tier-1'],
 ] as const;
 
-export const nameOf = ({ giftName, type }: GiftLogEntry): string => giftName || EVENTS[type]?.[1] || type;
+export const nameOf = ({ giftName, type }: GiftLogEntry): string => giftName || EVENT_NAMES[type] || type;
 
 export const tierOf = (value: number | null): string =>
   TIERS.find(([from]) => value !== null && value >= from)?.[1] ?? '';
@@ -43,8 +44,8 @@ export class LogRow {
   private signature = '';
 
   constructor({ id, type, user, avatar, giftImage }: GiftLogEntry, removeEntry: (id: number) => void) {
-    const symbol = EVENTS[type]?.[0] ?? '•';
-    this.gift = el('span', { className: 'log-qua' }, pictureOr(type === 'gift' ? giftImage : null, symbol));
+    const picture = pictureOr(type === 'gift' ? giftImage : null, eventIcon(type));
+    this.gift = el('span', { className: 'log-qua' }, picture);
     this.remove = el('button', { type: 'button', className: 'log-xoa', onclick: () => removeEntry(id) }, '×');
     this.element = el(
       'li',

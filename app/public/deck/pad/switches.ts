@@ -1,7 +1,8 @@
 // The switches of the whole show that the panel holds: master volume, pause and resume of the automatic effects.
+import { clampWhole } from '../../../common/numbers.ts';
+import { Announced } from '../../shared/lib/announced.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { Announced } from './announced.ts';
 
 const SEND_AFTER_MS = 200;
 
@@ -11,7 +12,7 @@ export function masterVolume(): Announced<unknown> {
   let sending: ReturnType<typeof setTimeout> | undefined;
 
   const paintMaster = (volume: unknown) => {
-    const value = Math.min(100, Math.max(0, Math.round(Number(volume)) || 0));
+    const value = clampWhole(volume, 0, 100, 0);
     slider.valueAsNumber = value;
     vzlVol(slider);
     byId('am-tong-so').textContent = `${value}%`;

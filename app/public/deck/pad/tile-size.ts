@@ -1,4 +1,5 @@
 // How large the tiles of a grid are, as the user of this window likes them.
+import { clamp } from '../../../common/numbers.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { docNho, ghiNho } from '../../shared/lib/page-memory.ts';
 
@@ -9,8 +10,8 @@ const STEP = 8;
 
 /** What a grid's style is given for tiles of this size. */
 export function tileMeasures(wanted: number): { size: number; font: number; gap: number } {
-  const size = Math.min(LARGEST, Math.max(SMALLEST, Math.round(wanted)));
-  return { size, font: Math.min(18, Math.max(9, Math.round(size / 5.5))), gap: size < 60 ? 4 : 6 };
+  const size = clamp(Math.round(wanted), SMALLEST, LARGEST);
+  return { size, font: clamp(Math.round(size / 5.5), 9, 18), gap: size < 60 ? 4 : 6 };
 }
 
 /** Adds the size control of a grid to its heading. */

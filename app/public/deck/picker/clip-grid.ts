@@ -2,14 +2,10 @@
 import type { LibraryVideo } from '../../../types/rows.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
+import { THUMB_PERCENT, tenVideo } from '../../shared/lib/media/library-files.ts';
 
-/** The library shows the same frame, so one stored picture serves both. */
-const THUMB_AT = 80;
 const REACH = '120px';
 const HAS_PICTURE = 'co-anh';
-
-const nameOf = ({ display_name, original_name }: LibraryVideo): string =>
-  display_name?.trim() || original_name || '(không tên)';
 
 export interface ClipGrid {
   element: HTMLElement;
@@ -44,7 +40,7 @@ export function clipGrid(
       return cell;
     },
     va(cell, clip) {
-      cell.title = nameOf(clip);
+      cell.title = tenVideo(clip);
       cell.lastElementChild!.textContent = cell.title;
     },
     bo: cell => nearby.unobserve(cell),
@@ -55,7 +51,7 @@ export function clipGrid(
     draw(search) {
       const wanted = search.trim().toLowerCase();
       const { videos } = Deck.state;
-      const shown = videos.filter(clip => nameOf(clip).toLowerCase().includes(wanted));
+      const shown = videos.filter(clip => tenVideo(clip).toLowerCase().includes(wanted));
       vaLuoi(element, shown, view);
       noMatch.hidden = shown.length > 0 || videos.length === 0;
     },
@@ -84,7 +80,7 @@ function cellOf({ filename }: LibraryVideo, isInUse: boolean): HTMLButtonElement
 }
 
 async function showPicture(cell: HTMLElement): Promise<void> {
-  const url = await Thumbs.get(cell.dataset['filename'], THUMB_AT);
+  const url = await Thumbs.get(cell.dataset['filename'], THUMB_PERCENT);
   const img = cell.querySelector<HTMLImageElement>('.tile-img')!;
   if (!img.isConnected) return;
   if (url) {

@@ -4,6 +4,7 @@ import { el } from '../../shared/lib/dom.ts';
 import { nhanFileTha } from '../../shared/lib/file-drop.ts';
 import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
 import { khiXinMenu, moMenuTai } from '../../shared/lib/layers/tile-menu.ts';
+import { pickFile } from '../../shared/lib/pick-file.ts';
 import { addTile } from '../face/add-tile.ts';
 import * as model from './model.ts';
 import { musicButton } from './music-button.ts';
@@ -29,15 +30,6 @@ const ACCEPT =
   'audio/*,.mp3,.wav,.ogg,.m4a,.aac,.flac,.opus,video/mp4,video/webm,video/quicktime,.mp4,.webm,.mov,.m4v';
 /** Below this width a tile has no room for the loop mark. */
 const NARROW_PX = 72;
-
-function chonFile(onPicked: (file: File) => void): void {
-  const chooser = el('input', { type: 'file', accept: ACCEPT });
-  chooser.onchange = () => {
-    const file = chooser.files?.[0];
-    if (file) onPicked(file);
-  };
-  chooser.click();
-}
 
 export class Board {
   private readonly options: SoundBoardOptions;
@@ -124,7 +116,7 @@ export class Board {
   }
 
   private chonChoO(id: number): void {
-    chonFile(file => void this.taiLenVaGan(id, file));
+    pickFile(ACCEPT, file => void this.taiLenVaGan(id, file));
   }
 
   /** Nothing else may be waited for: the browser opens a file chooser only shortly after the click. */

@@ -1,10 +1,11 @@
 // Chooses the part of a tile's file that plays, on its waveform. It is tried out on this machine alone, never
 // on air, so trimming during a show is safe.
-import { FADE_MAX_MS } from '../../../common/tiles.ts';
+import { clampWhole, FADE_MAX_MS } from '../../../common/numbers.ts';
 import type { SoundSlot } from '../../../types/rows.ts';
 import { khiNgung } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { followPointer } from '../../shared/lib/follow-pointer.ts';
+import { fileAddress } from '../../shared/lib/media/library-files.ts';
 import {
   diemTrenSong,
   doDaiTepAm,
@@ -73,7 +74,7 @@ export class TrimEditor {
   private readonly endTime = el('output');
 
   constructor(tile: SoundSlot, host: TrimHost) {
-    const url = `/uploads/${encodeURIComponent(tile.sound_filename!)}`;
+    const url = fileAddress(tile.sound_filename!);
     this.host = host;
     this.start = Math.max(0, tile.start_ms);
     this.end = tile.end_ms;
@@ -210,7 +211,7 @@ export class TrimEditor {
       value: String(tile[column] ?? 100),
     });
     field.oninput = khiNgung(FADE_DELAY_MS, () => {
-      const fade = Math.max(0, Math.min(FADE_MAX_MS, Math.round(field.valueAsNumber || 0)));
+      const fade = clampWhole(field.valueAsNumber, 0, FADE_MAX_MS, 0);
       field.value = String(fade);
       this.host.save({ [column]: fade });
     });

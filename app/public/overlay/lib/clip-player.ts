@@ -1,5 +1,6 @@
 // Plays one clip at a time on the page's video element and tells how it went. Whatever belongs to a clip
 // listens only while that clip is the current one, so a late event never touches the next.
+import { clamp } from '../../../common/numbers.ts';
 import type { PlayMessage } from '../../../types/playback.ts';
 import { thaMedia } from '../../shared/lib/media/release-media.ts';
 
@@ -61,7 +62,7 @@ export class ClipPlayer {
 
   #applyVolume(): void {
     const own = this.#current?.volume ?? 100;
-    this.#video.volume = Math.max(0, Math.min(1, (own / 100) * (this.#masterVolume / 100)));
+    this.#video.volume = clamp((own / 100) * (this.#masterVolume / 100), 0, 1);
   }
 
   #hide(): void {

@@ -1,16 +1,18 @@
 // Small texts that outlive the page, in the browser. One that stores nothing must not stop a script.
 
-export function docNho(key: string): string | null {
+type Memory = 'localStorage' | 'sessionStorage';
+
+export function docNho(key: string, memory: Memory = 'localStorage'): string | null {
   try {
-    return localStorage.getItem(key);
+    return globalThis[memory].getItem(key);
   } catch {
     return null;
   }
 }
 
-export function ghiNho(key: string, value: string): void {
+export function ghiNho(key: string, value: string, memory: Memory = 'localStorage'): void {
   try {
-    localStorage.setItem(key, value);
+    globalThis[memory].setItem(key, value);
   } catch {
     // Then the page starts as if for the first time.
   }

@@ -1,12 +1,8 @@
 // Seconds as people type and read them. Fields take a decimal comma and a decimal point alike.
-
-const LONGEST_HOLD = 600;
+import { clampGiayObs } from '../../../common/numbers.ts';
 
 /** How long a scene is held: one decimal, at most 600; 0 stands for the link's own default. */
-export function docGiay(text: unknown): number {
-  const seconds = docSo(text);
-  return Number.isFinite(seconds) && seconds > 0 ? Math.min(LONGEST_HOLD, Math.round(seconds * 10) / 10) : 0;
-}
+export const docGiay = (text: unknown): number => clampGiayObs(docSo(text));
 
 /** "2,5" for 2.5. */
 export const chuGiay = (seconds: number): string => String(seconds).replace('.', ',');

@@ -1,3 +1,4 @@
+import { Announced } from './announced.ts';
 import { goiApiHoacNem } from './api.ts';
 
 /**
@@ -9,7 +10,9 @@ export class StoredSetting<Value extends object> {
   value: Value | null = null;
   private readonly route: string;
   private readonly field: string;
-  private edits = 0;
+  private readonly news = new Announced<Value>(value => {
+    this.value = value;
+  });
 
   /** `field` is the setting's name in requests and replies. */
   constructor(route: string, field: string) {
@@ -18,16 +21,13 @@ export class StoredSetting<Value extends object> {
   }
 
   edit(value: Value): void {
-    this.edits++;
-    this.value = value;
+    this.news.hear(value);
   }
 
   /** Call it before asking the server; hand the answer to what it gives. */
   expectAnswer(): (reply: Record<string, unknown>) => void {
-    const before = this.edits;
-    return reply => {
-      if (this.edits === before) this.edit((reply[this.field] as Value | undefined) ?? this.value!);
-    };
+    const take = this.news.ask();
+    return reply => take((reply[this.field] as Value | undefined) ?? this.value!);
   }
 
   async save(): Promise<void> {

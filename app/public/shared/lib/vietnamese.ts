@@ -1,5 +1,4 @@
 // Numbers and times as Vietnamese readers write them.
-export { boDau } from '../../../common/fold-text.ts';
 
 const numbers = new Intl.NumberFormat('vi-VN');
 const times = new Intl.DateTimeFormat('vi-VN', { hour: '2-digit', minute: '2-digit', second: '2-digit' });

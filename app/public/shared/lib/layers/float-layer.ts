@@ -1,4 +1,5 @@
 // Menus and small panels that float over the page.
+import { clamp } from '../../../../common/numbers.ts';
 import { thaMedia } from '../media/release-media.ts';
 
 const MARGIN = 4;
@@ -8,7 +9,7 @@ const CLOSE_ALL = 'vzl-dong-lop-noi';
 export function datTrongCuaSo(layer: HTMLElement, x: number, y: number): void {
   Object.assign(layer.style, { position: 'fixed', left: '0', top: '0', visibility: 'hidden' });
   const { width, height } = layer.getBoundingClientRect();
-  const inside = (wanted: number, room: number) => Math.max(MARGIN, Math.min(wanted, room - MARGIN));
+  const inside = (wanted: number, room: number) => clamp(wanted, MARGIN, room - MARGIN);
   layer.style.left = `${inside(x, window.innerWidth - width)}px`;
   layer.style.top = `${inside(y, window.innerHeight - height)}px`;
   layer.style.visibility = '';

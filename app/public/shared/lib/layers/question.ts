@@ -1,25 +1,55 @@
+// Questions inside the page. The browser's own boxes freeze the window, and an OBS dock may swallow them.
+import { LABEL_MAX } from '../../../../common/tiles.ts';
 import { el } from '../dom.ts';
 import { askInLayer } from './ask-in-layer.ts';
 
-/** A yes-no question inside the page: true only when confirmed. */
-export async function hoiDialog(chu: unknown, nutOk = 'Đồng ý', nguyHiem = false): Promise<boolean> {
+export interface QuestionLook {
+  /** Classes of the dialog. */
+  dialog: string;
+  okText: string;
+  /** Classes of the button that agrees. */
+  ok: string;
+}
+
+/** Gives what `read` finds when the user agrees, null for "Huỷ". */
+function ask<Answer>(
+  content: HTMLElement,
+  { dialog: className, okText, ok }: QuestionLook,
+  read: () => Answer,
+  attrs: Record<string, string> = {},
+): Promise<Answer | null> {
   const cancel = el('button', { type: 'button', className: 'btn btn-sm' }, 'Huỷ');
-  const look = nguyHiem ? 'btn-danger' : 'btn-primary';
-  const confirm = el('button', { type: 'button', className: `btn btn-sm ${look}` }, nutOk);
-  const answered = askInLayer<boolean>(answer => {
-    cancel.onclick = () => answer(false);
-    confirm.onclick = () => answer(true);
-    const dialog = el(
-      'div',
-      { className: 'card', attrs: { 'aria-label': String(chu) } },
-      el('p', { className: 'dialog-text' }, String(chu)),
-      el('div', { className: 'dialog-actions' }, cancel, confirm),
-    );
+  const confirm = el('button', { type: 'button', className: `btn btn-sm ${ok}` }, okText);
+  const answered = askInLayer<Answer>(answer => {
+    cancel.onclick = () => answer(null);
+    confirm.onclick = () => answer(read());
+    const buttons = el('div', { className: 'dialog-actions' }, cancel, confirm);
+    const dialog = el('div', { className, attrs }, content, buttons);
     // Enter is answered at its key-down, so a key press that arrives here belongs to the key that opened the
     // question, and would press the button that has just got the focus.
     dialog.addEventListener('keypress', event => event.key === 'Enter' && event.preventDefault());
-    return { dialog, onEnter: () => answer(document.activeElement !== cancel) };
+    return { dialog, onEnter: () => answer(document.activeElement === cancel ? null : read()) };
   });
   confirm.focus();
-  return (await answered) === true;
+  return answered;
 }
+
+/** True only when the user agrees. */
+export async function askYesNo(message: string, look: QuestionLook): Promise<boolean> {
+  const text = el('p', { className: 'dialog-text' }, message);
+  return (await ask(text, look, () => true, { 'aria-label': message })) ?? false;
+}
+
+/** One line of text as typed; null when cancelled. */
+export function askText(message: string, initial: string, look: QuestionLook): Promise<string | null> {
+  const field = el('input', { className: 'input', maxLength: LABEL_MAX, value: initial });
+  const label = el('span', { className: 'dialog-text' }, message);
+  const answered = ask(el('label', { className: 'grid gap-3' }, label, field), look, () => field.value);
+  field.focus();
+  field.select();
+  return answered;
+}
+
+/** A yes-no question inside the page: true only when confirmed. */
+export const hoiDialog = (chu: unknown, nutOk = 'Đồng ý', nguyHiem = false): Promise<boolean> =>
+  askYesNo(String(chu), { dialog: 'card', okText: nutOk, ok: nguyHiem ? 'btn-danger' : 'btn-primary' });

@@ -1,4 +1,5 @@
 // One still out of a clip, by a video element that nobody ever sees.
+import { fileAddress } from './library-files.ts';
 import { thaMedia } from './release-media.ts';
 
 const WIDTH = 360;
@@ -52,7 +53,7 @@ function capture(filename: string, percent: number): Promise<Blob | null> {
     // The first frames of effect clips are usually transparent: only the frame sought for will do.
     video.addEventListener('seeked', () => draw(video).then(finish, () => finish(null)), once);
     video.addEventListener('error', () => finish(null), once);
-    video.src = `/uploads/${encodeURIComponent(filename)}`;
+    video.src = fileAddress(filename);
   });
 }
 

@@ -1,4 +1,5 @@
 // One sound on air: a trimmed piece of a file with soft edges, once or in a loop.
+import { clamp } from '../../../../common/numbers.ts';
 import type { PlaySoundMessage } from '../../../../types/playback.ts';
 import { thaMedia } from './release-media.ts';
 
@@ -8,7 +9,7 @@ const NHIP_FADE_MS = 25;
 /** An end this close is taken as reached. */
 const END_TOLERANCE_S = 0.02;
 
-const limit = (factor: number): number => Math.max(0, Math.min(1, factor));
+const limit = (factor: number): number => clamp(factor, 0, 1);
 const toSeconds = (ms: unknown): number => Math.max(0, Number(ms) || 0) / 1000;
 
 export interface SoundHost {

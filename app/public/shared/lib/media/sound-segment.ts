@@ -1,4 +1,5 @@
 // The part of a sound file that plays, chosen on its waveform. All times are milliseconds.
+import { clamp } from '../../../../common/numbers.ts';
 import { thaMedia } from './release-media.ts';
 
 export interface SoundSegment {
@@ -9,11 +10,9 @@ export interface SoundSegment {
 /** Anything shorter is only a click. */
 export const DOAN_NGAN_NHAT = 100;
 
-const clamp = (value: number, min: number, max: number): number => Math.max(min, Math.min(max, value));
-
 /** The start handle dragged to a point. */
 export const keoDau = ({ end }: SoundSegment, at: number): SoundSegment => ({
-  start: Math.max(0, Math.min(at, end - DOAN_NGAN_NHAT)),
+  start: clamp(at, 0, end - DOAN_NGAN_NHAT),
   end,
 });
 

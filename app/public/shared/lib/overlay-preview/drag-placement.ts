@@ -1,6 +1,8 @@
 // Where a block of an overlay lands when its handle on a preview stage is dragged. Positions are per cent of
 // the stage, travel is in pixels.
 
+import { clamp } from '../../../../common/numbers.ts';
+
 export type Limits = readonly [lowest: number, highest: number];
 
 export interface Place {
@@ -18,9 +20,6 @@ export interface Size {
   height: number;
 }
 
-export const clamp = (value: number, [lowest, highest]: Limits): number =>
-  Math.min(highest, Math.max(lowest, value));
-
 /** Rounds to so many decimals. */
 export const roundTo = (value: number, decimals: number): number => {
   const unit = 10 ** decimals;
@@ -29,19 +28,19 @@ export const roundTo = (value: number, decimals: number): number => {
 
 export function movePlace(start: Place, travel: Place, stage: Size, limits: PlaceLimits): Place {
   return {
-    x: roundTo(clamp(start.x + (travel.x / stage.width) * 100, limits.x), 1),
-    y: roundTo(clamp(start.y + (travel.y / stage.height) * 100, limits.y), 1),
+    x: roundTo(clamp(start.x + (travel.x / stage.width) * 100, ...limits.x), 1),
+    y: roundTo(clamp(start.y + (travel.y / stage.height) * 100, ...limits.y), 1),
   };
 }
 
 /** A value that grows with the block: its corner stays under the pointer. `length` is the block's at the press. */
 export function stretch(start: number, length: number, travel: number, limits: Limits, decimals = 2): number {
-  return roundTo(clamp((start * (length + travel)) / length, limits), decimals);
+  return roundTo(clamp((start * (length + travel)) / length, ...limits), decimals);
 }
 
 /** The width, in per cent of the stage, of a block that stands centred and whose edge is under the pointer. */
 export function widthAround(centre: number, pointer: number, stageWidth: number, limits: Limits): number {
-  return roundTo(clamp(((Math.abs(pointer - centre) * 2) / stageWidth) * 100, limits), 1);
+  return roundTo(clamp(((Math.abs(pointer - centre) * 2) / stageWidth) * 100, ...limits), 1);
 }
 
 const ARROWS: Record<string, Place> = {
@@ -56,5 +55,5 @@ export function nudgePlace(start: Place, key: string, shift: boolean, limits: Pl
   const way = ARROWS[key];
   if (!way) return null;
   const step = shift ? 5 : 1;
-  return { x: clamp(start.x + way.x * step, limits.x), y: clamp(start.y + way.y * step, limits.y) };
+  return { x: clamp(start.x + way.x * step, ...limits.x), y: clamp(start.y + way.y * step, ...limits.y) };
 }

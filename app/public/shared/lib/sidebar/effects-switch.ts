@@ -1,3 +1,4 @@
+import { Announced } from '../announced.ts';
 import { goiApi } from '../api.ts';
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
@@ -7,15 +8,12 @@ const OFF = 'Hệ thống hiệu ứng tự động đang tắt — quà và tư
 
 export interface EffectsSwitch {
   element: HTMLElement;
-  paintEffects(enabled: boolean): void;
-  /** Call it before asking the server; what it gives paints the answer, unless something newer was painted. */
-  expectAnswer(): (enabled: boolean) => void;
+  effects: Announced<boolean>;
 }
 
 /** The rule engine's master switch. */
 export function effectsSwitch(): EffectsSwitch {
   let fxEnabled = true;
-  let paints = 0;
   const pill = el('span', { className: 'nav-fx-nut' });
   const element = el(
     'button',
@@ -25,28 +23,20 @@ export function effectsSwitch(): EffectsSwitch {
     pill,
   );
 
-  function paintEffects(enabled: boolean): void {
-    paints++;
+  const effects = new Announced<boolean>(enabled => {
     fxEnabled = enabled;
     pill.textContent = enabled ? 'BẬT' : 'TẮT';
     element.title = enabled ? ON : OFF;
     element.classList.toggle('tat', !enabled);
     element.setAttribute('aria-checked', String(enabled));
-  }
+  });
 
   element.onclick = async () => {
     const before = fxEnabled;
-    paintEffects(!before);
+    effects.hear(!before);
     const { ok } = await goiApi('/api/controls/effects', { body: { enabled: !before } });
-    if (!ok) paintEffects(before);
+    if (!ok) effects.hear(before);
   };
-  paintEffects(true);
-
-  function expectAnswer(): (enabled: boolean) => void {
-    const before = paints;
-    return enabled => {
-      if (paints === before) paintEffects(enabled);
-    };
-  }
-  return { element, paintEffects, expectAnswer };
+  effects.hear(true);
+  return { element, effects };
 }

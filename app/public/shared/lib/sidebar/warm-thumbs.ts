@@ -1,7 +1,7 @@
 import { goiApi } from '../api.ts';
+import { THUMB_PERCENT } from '../media/library-files.ts';
 
 const WARM_AFTER_MS = 4000;
-const LIBRARY_PERCENT = 80;
 
 interface Clip {
   filename?: string | null;
@@ -27,12 +27,12 @@ export function henLamNong(): void {
   setTimeout(async () => {
     const [clips, tiles] = await Promise.all([listOf<Clip>('/api/videos'), listOf<Tile>('/api/deck')]);
     Thumbs.warm([
-      ...clips.map(({ filename }) => ({ filename, percent: LIBRARY_PERCENT })),
+      ...clips.map(({ filename }) => ({ filename, percent: THUMB_PERCENT })),
       ...tiles
         .filter(tile => tile.video_filename)
         .map(tile => ({
           filename: tile.video_filename,
-          percent: tile.thumbnail_percent ?? LIBRARY_PERCENT,
+          percent: tile.thumbnail_percent ?? THUMB_PERCENT,
         })),
     ]);
   }, WARM_AFTER_MS);
