@@ -97,7 +97,7 @@ function headOf(slot: DeckTile, dong: () => void): HTMLElement {
       el('h2', {}, hasClip ? 'Đổi video cho ô' : 'Chọn video cho ô'),
       el(
         'p',
-        { className: 'hint truncate-text font-normal' },
+        { className: 'hint truncate font-normal' },
         hasClip ? `Đang dùng: ${Deck.labelFor(slot)}` : 'Ô đang trống',
       ),
     ),

@@ -51,7 +51,7 @@ export class LogRow {
       'li',
       {},
       el('span', { className: 'log-anh' }, pictureOr(avatar, initialOf(user))),
-      el('span', { className: 'log-ten truncate-text', title: user }, user),
+      el('span', { className: 'log-ten truncate', title: user }, user),
       this.gift,
       this.count,
       this.time,

@@ -29,8 +29,8 @@ function rowOf({ videoName, channelName, source, at }: ActivityEntry): HTMLEleme
     el(
       'div',
       { className: 'row-main' },
-      el('p', { className: 'truncate-text font-semibold', title: videoName }, videoName),
-      el('p', { className: 'hint truncate-text' }, details),
+      el('p', { className: 'truncate font-semibold', title: videoName }, videoName),
+      el('p', { className: 'hint truncate' }, details),
     ),
     el('span', { className: 'badge badge-brand' }, 'Đang phát'),
   );

@@ -75,7 +75,7 @@ function cellOf({ filename }: LibraryVideo, isInUse: boolean): HTMLButtonElement
     'button',
     { type: 'button', className, data: { filename } },
     picture,
-    el('span', { className: 'truncate-text' }),
+    el('span', { className: 'truncate' }),
   );
 }
 
