@@ -20,6 +20,7 @@ const TASKS = {
   bench: [['scripts/build.ts'], ['scripts/bench/main.ts']],
   soak: [['scripts/build.ts'], ['scripts/soak/main.ts']],
   test: [['scripts/test.ts']],
+  'try-start': [['scripts/try-start.ts']],
   check: [['scripts/check.ts']],
   'fake-obs': [['tests/stand-ins/obs.ts']],
   format: [['scripts/check.ts', '--write']],

@@ -1,0 +1,25 @@
+// Starts the app once as a stranger does, with a new data folder and a free port, and asks it for a page.
+import { spawn } from 'node:child_process';
+import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { freePort } from '../tests/support/ports.ts';
+import { until } from '../tests/support/until.ts';
+
+const root = mkdtempSync(join(tmpdir(), 'velmora-start-'));
+const port = await freePort();
+const environment = { ...process.env, VZL_USER_DATA: root, PORT: String(port) };
+const app = spawn('npm', ['start'], { env: environment, stdio: 'inherit', detached: true });
+
+try {
+  const page = await until(async () => {
+    if (app.exitCode !== null) throw new Error(`npm start ended with ${app.exitCode}`);
+    return fetch(`http://127.0.0.1:${port}/admin/`).catch(() => null);
+  }, 120_000);
+  if (!page.ok || !existsSync(join(root, '.env')))
+    throw new Error(`No page, or no first .env: ${page.status}`);
+  console.log('npm start serves its page');
+} finally {
+  process.kill(-app.pid!); // npm with all that it has started
+  rmSync(root, { recursive: true, force: true, maxRetries: 5 });
+}
