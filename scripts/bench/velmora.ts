@@ -31,6 +31,13 @@ function decode(payloadData: string): void {
   for (const message of readFrame(Buffer.from(payloadData, 'base64'))) deliver(message, nobody);
 }
 
+/** What making them has left behind is cleared away before the clock starts. */
+function freshFrames(messages: number): string[] {
+  const frames = busyFrames(messages);
+  globalThis.gc?.();
+  return frames;
+}
+
 const questions = {
   /** Handles a frame and tells when it came in. */
   gift(frame: string): number {
@@ -40,7 +47,7 @@ const questions = {
   },
 
   async storm(messages: number): Promise<number> {
-    const frames = busyFrames(messages);
+    const frames = freshFrames(messages);
     const start = clock();
     for (const frame of frames) handle(frame);
     await turn(); // also what waits for the end of the turn
@@ -50,7 +57,7 @@ const questions = {
   },
 
   decoding(messages: number): number {
-    const frames = busyFrames(messages);
+    const frames = freshFrames(messages);
     const start = clock();
     for (const frame of frames) decode(frame);
     return clock() - start;
