@@ -39,15 +39,15 @@ export const viewer = (number: number): Viewer => ({
 let said = 0;
 let gifts = 0;
 
-/** In ninety messages: 35 likes, 30 comments, 20 entries, 5 follows and shares. */
+/** In ninety messages: 40 entries, 24 likes, 23 comments, and as few follows and shares as in recorded rooms. */
 export function talk(): RoomMessage {
   said += 1;
   const from = viewer((said * 7919) % VIEWERS);
   const kind = (said * 37) % 90;
-  if (kind < 35) return like(from, 15, said);
-  if (kind < 65) return chat(from, `Chúc cả nhà buổi tối vui vẻ ${said}`);
-  if (kind < 85) return member(from);
-  return kind < 88 ? follow(from) : share(from);
+  if (kind < 24) return like(from, 15, said);
+  if (kind < 47) return chat(from, `Chúc cả nhà buổi tối vui vẻ ${said}`);
+  if (kind < 87) return member(from);
+  return kind < 89 ? follow(from) : share(from);
 }
 
 /** Nearly all gifts are streaks of one rose: a press and the end. */

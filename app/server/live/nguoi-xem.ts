@@ -27,6 +27,9 @@ export const urlAnh = (image: WebcastImage | undefined): string | null =>
 /** The @ID as compared and shown: without one leading "@". */
 export const boA = (handle: string): string => handle.replace(/^@/, '');
 
+/** The viewer's own @ID, "" when unknown. */
+export const handleOf = (user: WebcastUser): string => boA(user.displayId ?? user.uniqueId ?? '');
+
 export const userKey = (user: WebcastUser): string => user.id || user.idStr || '';
 
 export const userLabel = (user: WebcastUser | undefined): string =>
@@ -149,7 +152,7 @@ export function docDanhHieu(user: WebcastUser): Pick<ViewerInfo, 'hoVe' | 'super
 }
 
 export function docNguoiXem(user: WebcastUser): ViewerInfo {
-  const id = boA(user.displayId ?? user.uniqueId ?? '');
+  const id = handleOf(user);
   return {
     ten: user.nickname || id || 'Ai đó',
     id,

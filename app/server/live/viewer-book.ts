@@ -1,6 +1,6 @@
 import type { PlayerMeta } from '../../types/live.ts';
 import { BoundedMap } from '../core/bounded-map.ts';
-import { docCap, docNguoiXem, userKey, voiCapTimDoi } from './nguoi-xem.ts';
+import { docCap, docDanhHieu, docNguoiXem, handleOf, userKey, voiCapTimDoi } from './nguoi-xem.ts';
 import type { ReaderEmit } from './reader-emit.ts';
 import type { WebcastUser } from './webcast-records.ts';
 
@@ -45,13 +45,13 @@ export class ViewerBook {
   /** What the player filter of the rules wants to know of a sender. */
   metaNguoiChoi(user: WebcastUser | undefined): PlayerMeta {
     if (!user) return {};
-    const nx = docNguoiXem(user);
     const ma = userKey(user);
-    if (nx.superFan) this.ghiSuperFan(ma);
+    const wearsTitle = docDanhHieu(user).superFan !== null;
+    if (wearsTitle) this.ghiSuperFan(ma);
     return {
-      uniqueId: nx.id || null,
-      capTimDoi: Math.max(nx.capTimDoi, this.capTimDoi(user)),
-      superFan: nx.superFan !== null || this.soSuperFan.has(ma),
+      uniqueId: handleOf(user) || null,
+      capTimDoi: Math.max(docCap(user).capTimDoi, this.capTimDoi(user)),
+      superFan: wearsTitle || this.soSuperFan.has(ma),
     };
   }
 }
