@@ -50,6 +50,17 @@ test('each rocket draws with gradients of its own', async () => {
   assert.equal(new Set(ids).size, ids.length);
 });
 
+test('a grid of placeholders keeps the page free: each moves as one', async () => {
+  const moving = await page.evaluate(async () => {
+    const tile = document.createElement('div');
+    tile.className = 'tile-loading';
+    document.body.append(tile);
+    await new Promise(requestAnimationFrame);
+    return tile.getAnimations({ subtree: true }).length;
+  });
+  assert.equal(moving, 1);
+});
+
 test('with reduced motion the finished logo stands still', async () => {
   await page.emulateMedia({ reducedMotion: 'reduce' });
   const state = await page.evaluate(() => {
