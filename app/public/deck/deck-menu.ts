@@ -7,9 +7,11 @@ import type { DeckTile } from './model/state.ts';
 const ID = 'slot-context-menu';
 
 function open(slot: DeckTile, x: number, y: number): void {
+  // another window may change the tile while its menu is open
+  const now = () => Deck.state.slots.find(({ id }) => id === slot.id) ?? slot;
   const items = [
-    { text: slot.video_filename ? '🔄 Đổi video' : '🔄 Chọn video', act: () => Deck.chooseClip(slot) },
-    { text: '⚙️ Thiết lập', act: () => moThietLap(slot, ID, x, y) },
+    { text: slot.video_filename ? '🔄 Đổi video' : '🔄 Chọn video', act: () => Deck.chooseClip(now()) },
+    { text: '⚙️ Thiết lập', act: () => moThietLap(now(), ID, x, y) },
     { text: '🗑️ Xoá ô', danger: true, act: () => void Deck.deleteSlot(slot.id) },
   ];
   moMenuTai(ID, items, x, y);

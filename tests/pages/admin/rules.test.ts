@@ -53,6 +53,11 @@ const form = () => page.locator('#rule-form');
 const row = (name: string) => page.locator('.luat-bang tr').filter({ hasText: name });
 const newRule = () => page.getByRole('button', { name: 'Thêm luật' }).click();
 
+const chosenIndex = (label: string) =>
+  form()
+    .getByLabel(label)
+    .evaluate(select => (select as HTMLSelectElement).selectedIndex);
+
 async function save(): Promise<void> {
   await form().getByText('Lưu luật').click();
   await form().waitFor({ state: 'hidden' });
@@ -66,7 +71,8 @@ const clipOnAir = () =>
     .evaluate(() => {
       const video = document.querySelector('video');
       return video && !video.paused && video.currentTime > 0 ? video.currentSrc : '';
-    });
+    })
+    .catch(() => ''); // on its way to another overlay
 
 test('a rule needs a clip or a sound to play', async () => {
   await page.goto(`${server.url}/admin/`);
@@ -111,12 +117,19 @@ test('an edit keeps the clip while the library grows, and the switch that anothe
   await row('Hoa <b>hồng</b>').getByText('Tắt', { exact: true }).click();
   await row('Hoa <b>hồng</b>').getByText('Bật', { exact: true }).waitFor();
 
+  // a rule without an overlay plays on the first one, whichever rule was open before
+  await server.request('/api/triggers', {
+    name: 'Không overlay',
+    event_type: 'share',
+    video_id: rule!.video_id,
+  });
+  await page.evaluate('loadRules()');
+  await row('Không overlay').getByLabel('Sửa').click();
+  assert.equal(await chosenIndex('Phát trên overlay'), 0);
+
   // a new rule starts on the first clip again, whatever was chosen before
   await newRule();
-  const proposed = await form()
-    .getByLabel('Video sẽ phát')
-    .evaluate(select => (select as HTMLSelectElement).selectedIndex);
-  assert.equal(proposed, 0);
+  assert.equal(await chosenIndex('Video sẽ phát'), 0);
 });
 
 test('what the server refuses is said in its words, and the form stays as it is', async () => {
@@ -210,7 +223,12 @@ test('a file that hides its length keeps the segment of its rule', async () => {
   const segment = { hanh_dong: 'am_thanh', sound_id: data.id, am_tu_ms: 1000, am_den_ms: 3000 };
   await server.call('POST /api/triggers', { name: 'Thu âm', event_type: 'share', ...segment });
   await page.evaluate('loadRules()');
+  // the page does not know the file yet: no other one may take its place meanwhile
+  const answer = Promise.withResolvers<void>();
+  await page.route('**/api/sounds', route => answer.promise.then(() => route.continue()), { times: 1 });
   await row('Thu âm').getByLabel('Sửa').click();
+  assert.equal(await form().getByLabel('File âm thanh').inputValue(), '');
+  answer.resolve();
   await page.locator('.cat-trang-thai:empty').waitFor({ state: 'attached' });
   await form().getByLabel('Fade vào').fill('7000');
   await save();

@@ -13,7 +13,14 @@ import { parseRangeValue, VALUE_FIELD } from '../lib/rule-texts.ts';
 import { chosenAction, docLuat, fieldValue } from './form-values.ts';
 import { capNhatNguoiChoiUI, datNguoiChoi } from './player-fields.ts';
 import { capNhatXemLuat, tatXemLuat } from './preview.ts';
-import { dungNgheAm, giayRaChu, napDanhSachAm, startSoundAction, veDanhSachAm } from './sound-action.ts';
+import {
+  dungNgheAm,
+  giayRaChu,
+  napDanhSachAm,
+  quenThuVienCu,
+  startSoundAction,
+  veDanhSachAm,
+} from './sound-action.ts';
 import { banThuForm } from './test-fire.ts';
 import { setRuleVolume } from './volume-field.ts';
 
@@ -101,11 +108,13 @@ function fillAction(rule: ListedRule | null): void {
   setValue('rule-am-den', giayRaChu(rule?.am_den_ms));
   setValue('rule-am-fade-vao', rule?.am_fade_vao_ms ?? 100);
   setValue('rule-am-fade-ra', rule?.am_fade_ra_ms ?? 100);
+  quenThuVienCu(rule?.sound_id ?? null);
   veDanhSachAm(rule?.sound_id ?? null);
   veDanhSachCanh(rule?.obs_canh ?? '');
   datGiayObs(rule ? rule.obs_giay : 10);
   renderVideoOptions(rule?.video_id ?? caches.videos[0]?.id);
-  renderRuleChannelOptions(rule?.channel_id);
+  // a stored rule without an overlay plays on the first one
+  renderRuleChannelOptions(rule && (rule.channel_id ?? caches.channels[0]?.id));
 }
 
 /** The window does not scroll beside the sidebar; its content column does. */

@@ -34,6 +34,14 @@ export async function napDanhSachAm(): Promise<SoundFile[]> {
   return amThanhCache;
 }
 
+/**
+ * Forgets a library that is older than a rule's file. The next file in the list would take its place, and the
+ * cutter would fit the rule's segment to that file's length.
+ */
+export function quenThuVienCu(soundId: number | null): void {
+  if (soundId !== null && !amThanhCache.some(({ id }) => id === soundId)) amThanhCache = [];
+}
+
 export const tenAm = (file: Pick<SoundFile, 'display_name' | 'original_name' | 'filename'>): string =>
   file.display_name || file.original_name || file.filename || '';
 

@@ -27,7 +27,7 @@ const OUTPUT_TEXTS = {
 type Save = (patch: SoundPatch) => void;
 
 export function moCaiDat(tile: SoundTile, x: number, y: number): void {
-  const { save, later, saveAll } = savesOf(tile.id);
+  const { save, later, sendWaiting, saveAll } = savesOf(tile.id);
   const volume = slider(
     tile.volume,
     value => `Âm lượng: ${value}%`,
@@ -58,7 +58,11 @@ export function moCaiDat(tile: SoundTile, x: number, y: number): void {
     if (panel.isConnected) dongLopNoi();
     thongBao('Đã lưu', 'xong');
   };
-  moLopTai(panel, x, y, () => trim?.stop());
+  moLopTai(panel, x, y, () => {
+    trim?.stop();
+    // the click that closed the panel may lead to another page
+    void sendWaiting();
+  });
 }
 
 /** What the server did not take is kept for the next "Lưu": that button must not call it saved. */
@@ -74,6 +78,7 @@ function savesOf(id: number) {
   return {
     save: (patch: SoundPatch) => void send(patch),
     later: waiting.hen,
+    sendWaiting: waiting.guiHet,
     async saveAll(): Promise<boolean> {
       const wasMissed = Object.keys(missed).length > 0;
       if (wasMissed && !(await send({ ...missed }))) return false;

@@ -55,7 +55,8 @@ function closeOnOutsideClick(layer: HTMLElement, close: () => void, signal: Abor
   document.addEventListener(
     'click',
     event => {
-      if (pressedOutside && isOutside(event)) close();
+      const isByKeyboard = event.detail === 0;
+      if ((pressedOutside || isByKeyboard) && isOutside(event)) close();
     },
     { signal, capture: true },
   );
