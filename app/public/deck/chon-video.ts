@@ -3,10 +3,9 @@ import type { LibraryVideo } from '../../types/rows.ts';
 import { el } from '../shared/lib/dom.ts';
 import { nhanFileTha } from '../shared/lib/file-drop.ts';
 import { closeButton } from '../shared/lib/layers/close-button.ts';
-import { dongKhiBamNen } from '../shared/lib/layers/float-layer.ts';
-import { giuTieuDiem } from '../shared/lib/layers/keep-focus.ts';
+import { openDialog } from '../shared/lib/layers/open-dialog.ts';
 import type { DeckTile } from './model/state.ts';
-import { clipGrid } from './picker/clip-grid.ts';
+import { type ClipChoice, clipGrid } from './picker/clip-grid.ts';
 import { uploadButton } from './picker/upload-button.ts';
 
 let dongHienTai = () => {};
@@ -14,67 +13,28 @@ let dongHienTai = () => {};
 function mo(slot: DeckTile): void {
   dongHienTai();
   DeckMenu?.close();
-  const before = document.activeElement;
-  const open = new AbortController();
   // Each picker closes itself alone: a slow save must not close the next tile's.
-  const dong = () => {
-    if (open.signal.aborted) return;
-    open.abort();
-    grid.stop();
-    layer.remove();
-    if (before instanceof HTMLElement) before.focus({ preventScroll: true });
-  };
-  dongHienTai = dong;
-
-  const grid = clipGrid(slot.video_id, (clip, cell) => void choose(slot, clip, cell, dong));
+  const dong = () => answer(null);
   const upload = uploadButton(slot.id, dong);
-  const count = el('span');
-  const empty = el(
-    'p',
-    { className: 'empty-state' },
-    'Thư viện chưa có video nào — tải một video lên ở trên.',
-  );
-  const search = el('input', {
-    className: 'input input-sm',
-    type: 'search',
-    placeholder: 'Tìm theo tên…',
-    attrs: { 'aria-label': 'Tìm video theo tên' },
-    oninput: () => draw(),
-  });
-  const draw = () => {
-    const { length } = Deck.state.videos;
-    count.textContent = length ? ` · ${length}` : '';
-    empty.hidden = length > 0;
-    grid.draw(search.value);
-  };
-
-  const box = el(
+  const library = libraryOf((clip, cell) => void choose(slot, clip, cell, dong), slot.video_id);
+  const dialog = el(
     'div',
-    {
-      className: 'dialog cv-hop fade-in',
-      tabIndex: -1,
-      attrs: { role: 'dialog', 'aria-modal': 'true', 'aria-label': 'Đổi video cho ô' },
-    },
+    { className: 'cv-hop', tabIndex: -1, attrs: { 'aria-label': 'Đổi video cho ô' } },
     headOf(slot, dong),
     upload.button,
-    el('div', { className: 'cv-thu-vien' }, libraryHead(count), search),
-    grid.element,
-    empty,
+    ...library.elements,
   );
-  const layer = el('div', { className: 'vzl-lop-mo cv-lop' }, box);
-  nhanFileTha(box, file => void upload.send(file));
-  dongKhiBamNen(layer, dong);
-  giuTieuDiem(box);
-  document.addEventListener('keydown', event => event.key === 'Escape' && dong(), { signal: open.signal });
+  nhanFileTha(dialog, file => void upload.send(file));
+  const { answer, answered } = openDialog<null>(dialog);
+  dongHienTai = dong;
+  void answered.then(library.stop);
 
-  document.body.append(layer);
-  globalThis.chotHoatAnhVao?.(layer);
-  box.focus();
-  draw();
-  grid.scrollTo(slot.video_id);
+  dialog.focus();
+  library.draw();
+  library.scrollTo(slot.video_id);
   // The library may have changed in another window; the known list will do when it cannot be read.
   void Deck.loadVideos().then(
-    () => open.signal.aborted || draw(),
+    () => dialog.isConnected && library.draw(),
     () => {},
   );
 }
@@ -103,6 +63,32 @@ function headOf(slot: DeckTile, dong: () => void): HTMLElement {
     ),
     closeButton(dong),
   );
+}
+
+/** The clips with their search; `draw` follows the list that the deck knows. */
+function libraryOf(choose: ClipChoice, inUse: number | null) {
+  const { element, draw: drawGrid, scrollTo, stop } = clipGrid(inUse, choose);
+  const count = el('span');
+  const empty = el(
+    'p',
+    { className: 'empty-state' },
+    'Thư viện chưa có video nào — tải một video lên ở trên.',
+  );
+  const search = el('input', {
+    className: 'input input-sm',
+    type: 'search',
+    placeholder: 'Tìm theo tên…',
+    attrs: { 'aria-label': 'Tìm video theo tên' },
+    oninput: () => draw(),
+  });
+  const draw = () => {
+    const { length } = Deck.state.videos;
+    count.textContent = length ? ` · ${length}` : '';
+    empty.hidden = length > 0;
+    drawGrid(search.value);
+  };
+  const head = el('div', { className: 'cv-thu-vien' }, libraryHead(count), search);
+  return { elements: [head, element, empty], draw, scrollTo, stop };
 }
 
 function libraryHead(count: HTMLElement): HTMLElement {

@@ -33,6 +33,25 @@ function quietly<Result>(call: () => Result): Result | undefined {
   }
 }
 
+/** The system's promise not to suspend the app. */
+function suspensionLock(blocker: DesktopShell['powerSaveBlocker']) {
+  let id: number | null = null;
+  /** The system may have dropped it. */
+  const stands = () => id !== null && quietly(() => blocker?.isStarted(id ?? -1)) === true;
+  return {
+    get isHeld(): boolean {
+      return id !== null;
+    },
+    hold(): void {
+      if (!stands()) id = quietly(() => blocker?.start('prevent-app-suspension')) ?? id;
+    },
+    release(): void {
+      if (stands()) quietly(() => blocker?.stop(id ?? -1));
+      id = null;
+    },
+  };
+}
+
 export function taoChongNgu({
   electron = taiElectron(),
   nenTang = process.platform,
@@ -40,8 +59,8 @@ export function taoChongNgu({
 }: Dependencies = {}) {
   const isMac = nenTang === 'darwin';
   const blocker = electron?.powerSaveBlocker;
+  const lock = suspensionLock(blocker);
   const daGhiBundle = new Set<string>();
-  let idKhoa: number | null = null;
   let daGhiApp = false;
 
   /** Counts from the app's next start. */
@@ -51,28 +70,15 @@ export function taoChongNgu({
     quietly(() => electron.systemPreferences?.setUserDefault(NO_NAP, 'boolean', true));
   }
 
-  const isHeld = () => idKhoa !== null && quietly(() => blocker?.isStarted(idKhoa ?? -1)) === true;
-
-  function hold(): void {
-    if (!isHeld()) idKhoa = quietly(() => blocker?.start('prevent-app-suspension')) ?? idKhoa;
-  }
-
-  function release(): void {
-    const id = idKhoa;
-    if (id === null) return;
-    if (isHeld()) quietly(() => blocker?.stop(id));
-    idKhoa = null;
-  }
-
   return {
     /** Follows the reader's status; true while the app is held awake. */
     theoTrangThai(trangThai: string): boolean {
       if (!isMac) return false;
       keepAppFromNapping();
       if (!blocker) return false;
-      if (CAN_THUC.has(trangThai)) hold();
-      else release();
-      return idKhoa !== null;
+      if (CAN_THUC.has(trangThai)) lock.hold();
+      else lock.release();
+      return lock.isHeld;
     },
 
     /** To be awaited before this Chrome starts; resolves to its bundle identifier, or null. */
@@ -89,7 +95,7 @@ export function taoChongNgu({
     },
 
     get dangGiu(): boolean {
-      return idKhoa !== null;
+      return lock.isHeld;
     },
   };
 }

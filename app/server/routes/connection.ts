@@ -6,7 +6,7 @@ import { chromeLauncher } from '../chrome/chrome-launcher.ts';
 import { profileHasBeenUsed } from '../chrome/chrome-profile.ts';
 import { trongChrome } from '../chrome/in-chrome.ts';
 import type { EventChannel } from '../core/event-channel.ts';
-import { bodyOf, messageOf, UserError } from '../core/http.ts';
+import { bodyOf, type Fields, messageOf, UserError } from '../core/http.ts';
 import { runTestAction, testEvent } from '../engine/test-fire.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import type { GiftLog } from '../gifts/gift-log.ts';
@@ -63,6 +63,32 @@ function afterLogin(io: EventChannel): void {
   }
 }
 
+function createChromeRouter(io: EventChannel): Router {
+  const router = Router();
+  router.post('/login', async (_req, res) => {
+    await openLoginPage();
+    res.json({ ok: true, profileDir: chromeLauncher.profileDir });
+  });
+  router.get('/login', async (_req, res) => {
+    const loggedIn = await profileHasTikTokLogin();
+    if (loggedIn) afterLogin(io);
+    res.json({ loggedIn, running: chromeLauncher.owns, daDungHoSo: profileHasBeenUsed() });
+  });
+  router.post('/stop', (_req, res) => {
+    chromeLauncher.stop();
+    res.json({ ok: true });
+  });
+  return router;
+}
+
+function usernameIn(body: Fields): string {
+  const username = String(body['username'] ?? '')
+    .trim()
+    .replace(/^@/, '');
+  if (!username) throw new UserError(400, 'Thiếu username TikTok');
+  return username;
+}
+
 export function createConnectionRouter(
   tiktokConnection: BrowserConnectionManager,
   triggerEngine: TriggerEngine,
@@ -81,28 +107,11 @@ export function createConnectionRouter(
     res.json(Object.fromEntries(SWITCH_NAMES.map(name => [name, isOn(name)])));
   });
 
-  router.post('/chrome/login', async (_req, res) => {
-    await openLoginPage();
-    res.json({ ok: true, profileDir: chromeLauncher.profileDir });
-  });
-
-  router.get('/chrome/login', async (_req, res) => {
-    const loggedIn = await profileHasTikTokLogin();
-    if (loggedIn) afterLogin(triggerEngine.io);
-    res.json({ loggedIn, running: chromeLauncher.owns, daDungHoSo: profileHasBeenUsed() });
-  });
-
-  router.post('/chrome/stop', (_req, res) => {
-    chromeLauncher.stop();
-    res.json({ ok: true });
-  });
+  router.use('/chrome', createChromeRouter(triggerEngine.io));
 
   // The answer comes when the attempt is over, which takes half a minute when the room is not live.
   router.post('/connect', async (req, res) => {
-    const username = String(bodyOf(req)['username'] ?? '')
-      .trim()
-      .replace(/^@/, '');
-    if (!username) throw new UserError(400, 'Thiếu username TikTok');
+    const username = usernameIn(bodyOf(req));
     settings.set('tiktok_username', username);
     triggerEngine.resetSession();
     tiktokConnection.stoppedByUser = false;

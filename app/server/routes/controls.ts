@@ -30,6 +30,25 @@ function readVolume(value: unknown): number {
 
 const NO_OVERLAY = 'Overlay không hợp lệ';
 
+function createGiftLogRouter(engine: TriggerEngine, giftLog: GiftLog): Router {
+  const router = Router();
+  router.get('/', (_req, res) => {
+    const activeEventIds = engine.getActiveEventIds();
+    res.json({ ...giftLog.getState(), activeEventIds, activePlays: engine.getActivePlays() });
+  });
+  router.delete('/:id', (req, res) => {
+    const row = giftLog.remove(readId(req.params.id));
+    if (!row) throw new UserError(404, 'Không tìm thấy dòng nhật ký');
+    const stopped = row.eventIds.filter(eventId => engine.stopEvent(eventId)).length;
+    res.json({ ok: true, stopped });
+  });
+  router.delete('/', (_req, res) => {
+    engine.clearAll();
+    res.json({ ok: true, cleared: giftLog.clear('người dùng dọn') });
+  });
+  return router;
+}
+
 export function createControlsRouter(
   engine: TriggerEngine,
   tiktokConnection: BrowserConnectionManager,
@@ -72,21 +91,7 @@ export function createControlsRouter(
     res.json({ ok: true, stopped: engine.stopEvent(eventId) });
   });
 
-  router.get('/gift-log', (_req, res) => {
-    const activeEventIds = engine.getActiveEventIds();
-    res.json({ ...giftLog.getState(), activeEventIds, activePlays: engine.getActivePlays() });
-  });
-  router.delete('/gift-log/:id', (req, res) => {
-    const row = giftLog.remove(readId(req.params.id));
-    if (!row) throw new UserError(404, 'Không tìm thấy dòng nhật ký');
-    const stopped = row.eventIds.filter(eventId => engine.stopEvent(eventId)).length;
-    res.json({ ok: true, stopped });
-  });
-  router.delete('/gift-log', (_req, res) => {
-    engine.clearAll();
-    res.json({ ok: true, cleared: giftLog.clear('người dùng dọn') });
-  });
-
+  router.use('/gift-log', createGiftLogRouter(engine, giftLog));
   router.use('/account', createAccountRouter(tiktokConnection, engine.io));
   return router;
 }

@@ -3,7 +3,7 @@ import { extname } from 'node:path';
 import { type Request, Router } from 'express';
 import { FADE_MAX_MS, readId } from '../../common/numbers.ts';
 import { COLORS } from '../../common/tiles.ts';
-import type { SoundFile, SoundSlot } from '../../types/rows.ts';
+import type { SoundSlot } from '../../types/rows.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { ALLOWED_AUDIO_EXTENSIONS, storageName } from '../core/file-names.ts';
 import { bodyOf, type Fields, UserError } from '../core/http.ts';
@@ -77,6 +77,16 @@ function tileOf(req: Request): SoundSlot {
   return tile;
 }
 
+function tilesWithMarks(engine: TriggerEngine) {
+  const playing = engine.getPlayingSoundIds();
+  const paused = engine.getPausedSoundIds();
+  return soundSlots.list().map(tile => ({
+    ...tile,
+    is_playing: playing.includes(tile.id),
+    is_paused: paused.includes(tile.id),
+  }));
+}
+
 function update(req: Request): SoundSlot | null {
   const tile = tileOf(req);
   const body = bodyOf(req);
@@ -103,37 +113,33 @@ function removeFile(req: Request): void {
   sounds.delete(file.id);
 }
 
+function createSoundFilesRouter(announceTiles: () => void): Router {
+  const router = Router();
+  router.post('/', receiveSound, (req, res) => {
+    const { filename, originalname } = fileOf(req, 'Thiếu file âm thanh');
+    const file = sounds.create({ filename, original_name: originalname });
+    // The usual road: the user clicked an empty tile and picked this file for it.
+    const tileId = readId(bodyOf(req)['slotId']);
+    if (soundSlots.update(tileId, { sound_id: file.id, ...RESET_KHOANG_PHAT })) announceTiles();
+    res.status(201).json(file);
+  });
+  router.delete('/:id', (req, res) => {
+    removeFile(req);
+    res.json({ ok: true });
+  });
+  return router;
+}
+
 /** The sound library and the tiles of the sound board. What sounds is the engine's business, and it announces it. */
 export function createSoundsRouter(triggerEngine: TriggerEngine, io?: EventChannel): Router {
   const router = Router();
   const announce = () => io?.emit('sounds-changed');
 
-  /** The usual road: the user clicks an empty tile and picks a file for it. */
-  function giveToTile(slotId: unknown, file: SoundFile): void {
-    const tile = soundSlots.update(readId(slotId), { sound_id: file.id, ...RESET_KHOANG_PHAT });
-    if (tile) announce();
-  }
-
   router.get('/', (_req, res) => {
-    const playing = triggerEngine.getPlayingSoundIds();
-    const paused = triggerEngine.getPausedSoundIds();
-    const slots = soundSlots.list().map(tile => ({
-      ...tile,
-      is_playing: playing.includes(tile.id),
-      is_paused: paused.includes(tile.id),
-    }));
+    const slots = tilesWithMarks(triggerEngine);
     res.json({ slots, nhac: triggerEngine.trangThaiNhac(), files: sounds.list() });
   });
-  router.post('/tep', receiveSound, (req, res) => {
-    const { filename, originalname } = fileOf(req, 'Thiếu file âm thanh');
-    const file = sounds.create({ filename, original_name: originalname });
-    giveToTile(bodyOf(req)['slotId'], file);
-    res.status(201).json(file);
-  });
-  router.delete('/tep/:id', (req, res) => {
-    removeFile(req);
-    res.json({ ok: true });
-  });
+  router.use('/tep', createSoundFilesRouter(announce));
   router.post('/', (_req, res) => {
     const tile = soundSlots.create();
     announce();

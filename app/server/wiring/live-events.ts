@@ -1,6 +1,7 @@
 // The way of every live event through the server: each module gets it in a fixed order, and one that fails
 // costs the others nothing.
-import type { LiveEvent, ReaderStatusName } from '../../types/live.ts';
+import type { EventEmitter } from 'node:events';
+import type { LiveEvent, ReaderEvents, ReaderStatusName } from '../../types/live.ts';
 import { chongNgu } from '../chrome/chong-ngu-mac.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
@@ -47,16 +48,16 @@ function buoc(step: string, event: LiveEvent, run: () => void): void {
   }
 }
 
-/** The same guard for the reader's other events. */
+/** The same guard for the steps of the reader's other events. */
 function anToan<Payload extends unknown[]>(
-  name: string,
+  step: string,
   run: (...payload: Payload) => void,
 ): (...payload: Payload) => void {
   return (...payload) => {
     try {
       run(...payload);
     } catch (error) {
-      reportFailure({ loi: name, loai: name, nguoi: nameIn(payload[0]) }, `[${name}]`, error);
+      reportFailure({ loi: step, loai: step, nguoi: nameIn(payload[0]) }, `[${step}]`, error);
     }
   };
 }
@@ -99,38 +100,22 @@ export function wireLiveEvents(services: LiveEventServices): void {
     buoc('combo', step, () => triggerEngine.buocCombo(step));
   });
 
-  reader.on(
-    'status',
-    anToan('connection-status', status => io.emit('connection-status', status)),
-  );
-  reader.on(
-    'status',
-    anToan('chong-ngu', ({ status }) => chongNgu.theoTrangThai(status)),
-  );
-  reader.on(
-    'status',
-    anToan('gift-log-session', ({ status }) => {
-      if (SESSION_FINISHED.includes(status)) giftLog.finishSession();
-      if (status === 'idle') giftLog.endSession('người dùng ngắt kết nối');
-    }),
-  );
+  /** Each step of the reader's other events listens by itself. */
+  const on = <Name extends keyof ReaderEvents>(
+    name: Name,
+    step: string,
+    run: (...payload: ReaderEvents[Name]) => void,
+  ) => (reader as EventEmitter).on(name, anToan(step, run));
 
-  reader.on(
-    'session-start',
-    anToan('trigger-session', () => triggerEngine.resetSession()),
-  );
-  reader.on(
-    'session-start',
-    anToan('gift-log-session', () => giftLog.startSession(reader.getStatus().username)),
-  );
+  on('status', 'connection-status', status => io.emit('connection-status', status));
+  on('status', 'chong-ngu', ({ status }) => chongNgu.theoTrangThai(status));
+  on('status', 'gift-log-session', ({ status }) => {
+    if (SESSION_FINISHED.includes(status)) giftLog.finishSession();
+    if (status === 'idle') giftLog.endSession('người dùng ngắt kết nối');
+  });
+  on('session-start', 'trigger-session', () => triggerEngine.resetSession());
+  on('session-start', 'gift-log-session', () => giftLog.startSession(reader.getStatus().username));
   // Pages that were opened before Chrome ran could not know the account.
-  reader.on(
-    'session-start',
-    anToan('account-state', () => void announceAccount(io)),
-  );
-
-  reader.on(
-    'gifts-updated',
-    anToan('gifts-updated', payload => io.emit('gifts-updated', payload)),
-  );
+  on('session-start', 'account-state', () => void announceAccount(io));
+  on('gifts-updated', 'gifts-updated', payload => io.emit('gifts-updated', payload));
 }

@@ -47,6 +47,10 @@ before(async () => {
       video_id,
       channel_id: channel,
     });
+  // An overlay that never reports an end: what plays on it stays on air until it is cut.
+  const overlay = server.connect();
+  for (const { id } of await call<OverlayChannel[]>('GET /api/channels'))
+    overlay.emit('join-overlay', { channelId: id });
 });
 after(async () => {
   await browser.close();

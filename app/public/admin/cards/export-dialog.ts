@@ -1,7 +1,7 @@
 import type { ExportPart } from '../../../types/settings-file.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { el } from '../../shared/lib/dom.ts';
-import { askInLayer } from '../../shared/lib/layers/ask-in-layer.ts';
+import { openDialog } from '../../shared/lib/layers/open-dialog.ts';
 
 export interface ExportCounts {
   triggers: number;
@@ -55,11 +55,9 @@ export function openExportDialog(counts: ExportCounts): Promise<ExportPart[] | n
     confirm.disabled = chosen().length === 0;
     warning.textContent = confirm.disabled ? 'Chọn ít nhất một phần.' : '';
   }
-  const answered = askInLayer<ExportPart[]>(answer => {
-    cancel.onclick = () => answer(null);
-    confirm.onclick = () => answer(chosen());
-    return { dialog };
-  });
+  const { answer, answered } = openDialog<ExportPart[]>(dialog);
+  cancel.onclick = () => answer(null);
+  confirm.onclick = () => answer(chosen());
   confirm.focus();
   return answered;
 }

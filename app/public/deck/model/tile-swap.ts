@@ -25,29 +25,35 @@ const clearMarks = () => {
   for (const el of document.querySelectorAll(`.${DRAGGED}, .${TARGET}`)) el.classList.remove(DRAGGED, TARGET);
 };
 
+/** Gives the way to swallow all clicks of an element for some time. */
+function clickGuard(el: HTMLElement): (ms: number) => void {
+  let guardedUntil = 0;
+  const swallow = (event: Event) => {
+    if (performance.now() >= guardedUntil) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  el.addEventListener('click', swallow, { capture: true });
+  return ms => {
+    guardedUntil = Math.max(guardedUntil, performance.now() + ms);
+  };
+}
+
 export function VZLTileSwap(
   el: HTMLElement,
   group: TileGroup,
   id: number,
   reload: () => Promise<unknown>,
 ): void {
-  let guardedUntil = 0;
-  const guard = (ms: number) => {
-    guardedUntil = Math.max(guardedUntil, performance.now() + ms);
-  };
-  const listen = <Name extends keyof HTMLElementEventMap>(
-    name: Name,
-    fn: (event: HTMLElementEventMap[Name]) => void,
+  const guard = clickGuard(el);
+  const listen = (
+    name: 'dragstart' | 'dragover' | 'dragleave' | 'drop' | 'dragend',
+    fn: (event: DragEvent) => void,
   ) => el.addEventListener(name, fn, { capture: true });
 
   el.draggable = true;
   el.dataset['doiViTri'] = group;
 
-  listen('click', event => {
-    if (performance.now() >= guardedUntil) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-  });
   listen('dragstart', event => {
     if ((event.target as Element).closest?.('input, select, textarea')) return event.preventDefault();
     dragged = { group, id };

@@ -1,8 +1,8 @@
 import type { GiftRow } from '../../../types/rows.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { el, scrollToMiddle } from '../../shared/lib/dom.ts';
 import { addGiftStyles } from '../../shared/lib/gifts/gift-tile.ts';
-import { askInLayer } from '../../shared/lib/layers/ask-in-layer.ts';
 import { closeButton } from '../../shared/lib/layers/close-button.ts';
+import { openDialog } from '../../shared/lib/layers/open-dialog.ts';
 import { soViet } from '../../shared/lib/vietnamese.ts';
 
 const NO_MATCH = 'Không có quà nào khớp tên này.';
@@ -13,7 +13,7 @@ export const priceNodes = (price: number | null | undefined): (Node | string)[] 
   price == null ? ['?'] : [el('i', { className: 'diamond' }), soViet(price)];
 
 /** One gift of the catalogue; null when the dialog was closed without a choice. */
-export async function tqMoKho(catalogue: readonly GiftRow[], chosenId?: string): Promise<GiftRow | null> {
+export function tqMoKho(catalogue: readonly GiftRow[], chosenId?: string): Promise<GiftRow | null> {
   addGiftStyles();
   const search = el('input', {
     className: 'input',
@@ -24,29 +24,22 @@ export async function tqMoKho(catalogue: readonly GiftRow[], chosenId?: string):
   });
   const grid = el('div', { className: 'kq-luoi' });
   const empty = el('p', { className: 'empty-state' }, catalogue.length > 0 ? NO_MATCH : NO_CATALOGUE);
-  let choose: (gift: GiftRow | null) => void = () => {};
 
   const draw = () => {
     const query = VZLTimQua.doc(search.value);
     const found = catalogue.filter(gift => VZLTimQua.khop(gift, query));
-    grid.replaceChildren(...found.map(gift => tileOf(gift, gift.id === chosenId, () => choose(gift))));
+    grid.replaceChildren(...found.map(gift => tileOf(gift, gift.id === chosenId, () => answer(gift))));
     grid.hidden = found.length === 0;
     empty.hidden = found.length > 0;
   };
-  const answered = askInLayer<GiftRow>(answer => {
-    choose = answer;
-    const head = el(
-      'div',
-      { className: 'tq-tim' },
-      search,
-      closeButton(() => answer(null)),
-    );
-    const attrs = { 'aria-label': 'Chọn quà để bắn thử' };
-    return { dialog: el('div', { className: 'tq-kho', attrs }, head, grid, empty) };
-  });
+  const close = closeButton(() => answer(null));
+  const head = el('div', { className: 'tq-tim' }, search, close);
+  const attrs = { 'aria-label': 'Chọn quà để bắn thử' };
+  const dialog = el('div', { className: 'tq-kho', attrs }, head, grid, empty);
+  const { answer, answered } = openDialog<GiftRow>(dialog);
   draw();
   const chosen = grid.querySelector<HTMLElement>('.kq-chon');
-  if (chosen) grid.scrollTop = chosen.offsetTop - (grid.clientHeight - chosen.offsetHeight) / 2;
+  if (chosen) scrollToMiddle(grid, chosen);
   search.focus();
   return answered;
 }

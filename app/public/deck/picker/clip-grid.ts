@@ -1,11 +1,13 @@
 // The clips of the library by their pictures, with a search by name.
 import type { LibraryVideo } from '../../../types/rows.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { el, scrollToMiddle } from '../../shared/lib/dom.ts';
 import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
 import { THUMB_PERCENT, tenVideo } from '../../shared/lib/media/library-files.ts';
 
 const REACH = '120px';
 const HAS_PICTURE = 'co-anh';
+
+export type ClipChoice = (clip: LibraryVideo, cell: HTMLElement) => void;
 
 export interface ClipGrid {
   element: HTMLElement;
@@ -14,10 +16,7 @@ export interface ClipGrid {
   stop(): void;
 }
 
-export function clipGrid(
-  inUse: number | null,
-  choose: (clip: LibraryVideo, cell: HTMLElement) => void,
-): ClipGrid {
+export function clipGrid(inUse: number | null, choose: ClipChoice): ClipGrid {
   const element = el('div', { className: 'cv-luoi' });
   const noMatch = el('p', { className: 'cv-khong-thay hint' }, 'Không có video nào khớp tên này.');
   // Sixty frames asked for at once would make the first ones wait, and those are the ones looked at.
@@ -57,7 +56,7 @@ export function clipGrid(
     },
     scrollTo(clipId) {
       const cell = clipId !== null && view.cells.get(clipId);
-      if (cell) element.scrollTop = cell.offsetTop - (element.clientHeight - cell.offsetHeight) / 2;
+      if (cell) scrollToMiddle(element, cell);
     },
     stop: () => nearby.disconnect(),
   };

@@ -34,6 +34,11 @@ export function el<Tag extends keyof HTMLElementTagNameMap>(
   return element;
 }
 
+/** Scrolls a box so that this child stands in its middle. */
+export function scrollToMiddle(box: HTMLElement, child: HTMLElement): void {
+  box.scrollTop = child.offsetTop - (box.clientHeight - child.offsetHeight) / 2;
+}
+
 /** Any value as text that is safe between tags and inside a double-quoted attribute. */
 export function esc(value: unknown): string {
   return String(value ?? '')

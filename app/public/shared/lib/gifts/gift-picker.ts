@@ -2,7 +2,7 @@
 import { boDau } from '../../../../common/fold-text.ts';
 import type { GiftRow } from '../../../../types/rows.ts';
 import { el, esc } from '../dom.ts';
-import { askInLayer } from '../layers/ask-in-layer.ts';
+import { openDialog } from '../layers/open-dialog.ts';
 import { foldedNames, type GiftPick, nhomTheoTen } from './gift-list.ts';
 import { doc, GOI_Y, khop } from './gift-search.ts';
 import { addGiftStyles, oQua } from './gift-tile.ts';
@@ -153,22 +153,15 @@ class GiftPicker {
 const button = (text: string, className: string, onclick: () => void) =>
   el('button', { type: 'button', className, onclick }, text);
 
-let openOne: (() => void) | null = null;
+let closeLast = () => {};
 
 /** The chosen gifts, or null when the dialog was closed without "Xong". A page has one such dialog at a time. */
-export async function chon(options: PickerOptions): Promise<GiftPick[] | null> {
+export function chon(options: PickerOptions): Promise<GiftPick[] | null> {
   addGiftStyles();
-  openOne?.();
-  let picker: GiftPicker | undefined;
-  let close: (() => void) | null = null;
-  const picked = askInLayer<GiftPick[]>(answer => {
-    close = () => answer(null);
-    picker = new GiftPicker(options, answer);
-    return picker;
-  });
-  openOne = close;
-  picker?.focus();
-  const picks = await picked;
-  if (openOne === close) openOne = null;
-  return picks;
+  closeLast();
+  const picker = new GiftPicker(options, picks => answer(picks));
+  const { answer, answered } = openDialog<GiftPick[]>(picker.dialog);
+  closeLast = () => answer(null);
+  picker.focus();
+  return answered;
 }

@@ -1,7 +1,7 @@
 // Questions inside the page. The browser's own boxes freeze the window, and an OBS dock may swallow them.
 import { LABEL_MAX } from '../../../../common/tiles.ts';
 import { el } from '../dom.ts';
-import { askInLayer } from './ask-in-layer.ts';
+import { openDialog } from './open-dialog.ts';
 
 export interface QuestionLook {
   /** Classes of the dialog. */
@@ -20,16 +20,16 @@ function ask<Answer>(
 ): Promise<Answer | null> {
   const cancel = el('button', { type: 'button', className: 'btn btn-sm' }, 'Huỷ');
   const confirm = el('button', { type: 'button', className: `btn btn-sm ${ok}` }, okText);
-  const answered = askInLayer<Answer>(answer => {
-    cancel.onclick = () => answer(null);
-    confirm.onclick = () => answer(read());
-    const buttons = el('div', { className: 'dialog-actions' }, cancel, confirm);
-    const dialog = el('div', { className, attrs }, content, buttons);
-    // Enter is answered at its key-down, so a key press that arrives here belongs to the key that opened the
-    // question, and would press the button that has just got the focus.
-    dialog.addEventListener('keypress', event => event.key === 'Enter' && event.preventDefault());
-    return { dialog, onEnter: () => answer(document.activeElement === cancel ? null : read()) };
-  });
+  const buttons = el('div', { className: 'dialog-actions' }, cancel, confirm);
+  const dialog = el('div', { className, attrs }, content, buttons);
+  const { answer, answered } = openDialog<Answer>(dialog, () =>
+    answer(document.activeElement === cancel ? null : read()),
+  );
+  cancel.onclick = () => answer(null);
+  confirm.onclick = () => answer(read());
+  // Enter is answered at its key-down, so a key press that arrives here belongs to the key that opened the
+  // question, and would press the button that has just got the focus.
+  dialog.addEventListener('keypress', event => event.key === 'Enter' && event.preventDefault());
   confirm.focus();
   return answered;
 }
