@@ -1,8 +1,8 @@
 // The main admin page over the real routes of its lists; what needs a live room is stood in for.
 import './data-folder.ts';
+import express from 'express';
 import { replyWithError, UserError } from '../../app/server/core/http.ts';
 import { UPLOADS_DIR } from '../../app/server/core/paths.ts';
-import { staticFolder } from '../../app/server/core/static.ts';
 import { createChannelsRouter } from '../../app/server/routes/channels.ts';
 import { createSettingsIoRouter } from '../../app/server/routes/settings-io.ts';
 import { createTriggersRouter } from '../../app/server/routes/triggers.ts';
@@ -39,7 +39,7 @@ export async function openAdminBench(): Promise<AdminBench> {
     const refusal = [...refused].find(([start]) => route.startsWith(start));
     next(refusal && new UserError(401, refusal[1]));
   });
-  app.use('/uploads', staticFolder(UPLOADS_DIR));
+  app.use('/uploads', express.static(UPLOADS_DIR));
   app.use('/api/channels', createChannelsRouter());
   app.use('/api/videos', createVideosRouter());
   app.use('/api/triggers', createTriggersRouter());

@@ -8,19 +8,12 @@ import { APP_DIR } from './paths.ts';
 const PUBLIC_DIR = join(APP_DIR, 'public');
 const BUILT_DIR = resolve(APP_DIR, '../build/pages');
 
-export function staticFolder(
-  folder: string,
-  options: Parameters<typeof express.static>[1] = {},
-): RequestHandler {
-  return express.static(folder, options);
-}
-
 /** A folder of app/public with its built scripts; TypeScript sources are not for browsers. */
 export function pageFolder(name: string): RequestHandler {
   const router = Router();
-  router.use(staticFolder(join(BUILT_DIR, name)));
+  router.use(express.static(join(BUILT_DIR, name)));
   router.use((req, _res, next) => next(req.path.endsWith('.ts') ? 'router' : undefined));
-  router.use(staticFolder(join(PUBLIC_DIR, name)));
+  router.use(express.static(join(PUBLIC_DIR, name)));
   return router;
 }
 

@@ -10,6 +10,9 @@ const PRICE_KEYS = ['diamond_count', 'diamondCount', 'coins', 'gift_price'];
 const IMAGE_KEYS = ['image', 'icon', 'gift_image', 'giftImage'];
 const TYPE_KEYS = ['type', 'giftType', 'gift_type'];
 
+/** The id of a raw gift entry. */
+export const giftIdIn = (gift: unknown): unknown => firstOf(asFields(gift), ID_KEYS);
+
 const isFilledList = (value: unknown): value is unknown[] => Array.isArray(value) && value.length > 0;
 
 /** The raw gift entries of a gift-list response. */
@@ -39,7 +42,7 @@ export function pickImage(gift: unknown): string | null {
 
 function readGift(entry: unknown): GiftRecord | null {
   const gift = asFields(entry);
-  const [id, name] = [firstOf(gift, ID_KEYS), firstOf(gift, NAME_KEYS)];
+  const [id, name] = [giftIdIn(gift), firstOf(gift, NAME_KEYS)];
   if (id === undefined || name === undefined) return null;
   const price = readNumber(firstOf(gift, PRICE_KEYS));
   return {

@@ -1,8 +1,6 @@
-import { firstOf } from '../../common/first-of.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { Clock } from '../core/clock.ts';
-import { asFields } from '../core/http.ts';
-import { extractGifts, findGiftArray, noiChuoi, pickImage } from '../gifts/gift-catalog.ts';
+import { extractGifts, findGiftArray, giftIdIn, noiChuoi, pickImage } from '../gifts/gift-catalog.ts';
 import { TEN_VIET } from '../gifts/gift-names.ts';
 import { gifts } from '../store/index.ts';
 import { ghiSoQua } from './diagnostic-logs.ts';
@@ -57,7 +55,7 @@ export class GiftMessages {
     const catalogue = extractGifts(body);
     for (const { id, name } of catalogue) this.giftNamesById.set(id, name);
     for (const gift of findGiftArray(body)) {
-      const id = firstOf(asFields(gift), ['id', 'gift_id', 'giftId']);
+      const id = giftIdIn(gift);
       const streaks = noiChuoi(gift);
       if (id !== undefined && streaks !== null) this.giftNoiChuoiById.set(String(id), streaks);
     }

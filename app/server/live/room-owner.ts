@@ -1,3 +1,5 @@
+import { parseJson } from '../../common/parse-json.ts';
+import { idTran } from '../../common/player-filter.ts';
 import type { RoomOwner } from '../../types/live.ts';
 import { asFields, type Fields } from '../core/http.ts';
 import { boA } from './nguoi-xem.ts';
@@ -29,14 +31,9 @@ function findOwner(data: unknown, depth = 0): Fields | null {
   return null;
 }
 
-function ownerInBlock(block: string): Fields | null {
-  if (!block.includes('liveRoomUserInfo')) return null;
-  try {
-    return findOwner(JSON.parse(block));
-  } catch {
-    return null; // the page changed: the next gift names the owner
-  }
-}
+/** When the page has changed, the next gift names the owner. */
+const ownerInBlock = (block: string): Fields | null =>
+  block.includes('liveRoomUserInfo') ? findOwner(parseJson(block)) : null;
 
 /** Learns whose room is being read. */
 export class RoomOwners {
@@ -57,7 +54,7 @@ export class RoomOwners {
     if (!id || !avatar) return;
     // A guest of the room can receive gifts too.
     const streamer = this.username();
-    if (streamer && boA(streamer).toLowerCase() !== id.toLowerCase()) return;
+    if (streamer && idTran(streamer) !== idTran(id)) return;
     if (this.chuPhong?.id === id && this.chuPhong.avatar === avatar) return;
     this.chuPhong = { id, ten: String(fields['nickname'] || id), avatar, nguon };
     this.emit('chu-phong', this.chuPhong);

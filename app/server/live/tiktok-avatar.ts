@@ -1,6 +1,8 @@
 // The profile picture of a TikTok user. TikTok gives a plain HTTP client only a small check page, so the
 // profile is opened in the reader's Chrome.
 import type { BrowserContext, Page } from 'playwright-core';
+import { parseJson } from '../../common/parse-json.ts';
+import { idTran } from '../../common/player-filter.ts';
 import { trongChrome } from '../chrome/in-chrome.ts';
 import { asFields, UserError } from '../core/http.ts';
 import { docJson } from '../store/index.ts';
@@ -27,17 +29,9 @@ const IMAGE_HOSTS = /^([^.]+\.)*(tiktokcdn(-[a-z0-9]+)*|ibyteimg|muscdn)\.com$/i
 const isSecureAddress = (value: unknown): value is string =>
   typeof value === 'string' && value.startsWith('https://');
 
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
-}
-
 /** Looks through a page's data block for this user's record with a picture. */
 export function findAvatar(dataBlock: string, id: string): string | null {
-  const nodes = [parse(dataBlock)];
+  const nodes = [parseJson(dataBlock)];
   while (nodes.length > 0) {
     const node = nodes.pop();
     if (node === null || typeof node !== 'object') continue;
@@ -69,11 +63,7 @@ async function addressFromProfile(context: BrowserContext, id: string): Promise<
 /** The room's owner as the room-entry effects last saw them. */
 function savedAvatar(id: string): string | null {
   const { id: owner, avatar } = asFields(docJson('chu_phong'));
-  const isSame =
-    String(owner ?? '')
-      .replace(/^@/, '')
-      .toLowerCase() === id;
-  return isSame && typeof avatar === 'string' && avatar ? avatar : null;
+  return idTran(String(owner ?? '')) === id && typeof avatar === 'string' && avatar ? avatar : null;
 }
 
 /** Whatever names the address, a page or a redirect: only TikTok's own image servers are asked. */
@@ -124,10 +114,7 @@ export async function downloadAvatar(address: string, request = fetch): Promise<
 }
 
 export async function layAnhTiktok(tiktokId: unknown, request = fetch): Promise<AvatarImage> {
-  const id = String(tiktokId ?? '')
-    .trim()
-    .replace(/^@+/, '')
-    .toLowerCase();
+  const id = idTran(String(tiktokId ?? ''));
   if (!/^[a-z0-9_.]{2,24}$/.test(id)) {
     throw new UserError(400, 'ID TikTok chỉ gồm chữ, số, dấu chấm và gạch dưới.');
   }

@@ -1,5 +1,4 @@
 export { chenNguon } from './insert.ts';
-export * as obs from './link.ts';
 export {
   datIo,
   doc,

@@ -1,6 +1,7 @@
 // The server's one connection to OBS Studio. OBS may be closed, locked or gone at any time, and the show goes
 // on: the link keeps a sentence for the pages, tries again later and never throws at those who handle gifts.
 import WebSocket, { type RawData } from 'ws';
+import { parseJson } from '../../common/parse-json.ts';
 import type { ObsState } from '../../types/obs.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { asFields, type Fields, messageOf } from '../core/http.ts';
@@ -143,16 +144,8 @@ function khiDong(): void {
   henNoiLai();
 }
 
-function readMessage(data: RawData): Fields {
-  try {
-    return asFields(JSON.parse(data.toString()));
-  } catch {
-    return {};
-  }
-}
-
 function nhanTin(data: RawData, matKhau: string): void {
-  const { op, d } = readMessage(data);
+  const { op, d } = asFields(parseJson(data.toString()));
   const content = asFields(d);
   if (op === OP.hello) chao(content, matKhau);
   else if (op === OP.identified) khiNhanRa();

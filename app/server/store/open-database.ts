@@ -35,8 +35,7 @@ function seedGifts(db: Database, file: string): void {
 export function openDatabase(file: string, giftSeed = GIFT_SEED): Database {
   const db = new Database(file);
   db.pragma('journal_mode = WAL');
-  // No wait for the disk at every gift: a power cut may cost the last seconds, but never the file.
-  // A kill of the process loses nothing; only a power cut may cost the last moments. No gift waits for the disk.
+  // No gift waits for the disk. A killed process loses nothing, a power cut at most the last moments.
   db.pragma('synchronous = NORMAL');
   db.pragma('foreign_keys = ON');
   migrate(db);

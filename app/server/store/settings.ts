@@ -1,3 +1,4 @@
+import { parseJson } from '../../common/parse-json.ts';
 import { db } from './db.ts';
 
 const select = db.prepare<{ value: string | null }>('SELECT value FROM settings WHERE key = ?');
@@ -19,10 +20,4 @@ export const docCongTac = (key: string, whenAbsent: boolean): boolean =>
   (settings.get(key) ?? (whenAbsent ? '1' : '0')) === '1';
 
 /** The parsed document under a key; null when there is none or it does not parse. */
-export function docJson(key: string): unknown {
-  try {
-    return JSON.parse(settings.get(key) ?? 'null');
-  } catch {
-    return null;
-  }
-}
+export const docJson = (key: string): unknown => parseJson(settings.get(key) ?? 'null');

@@ -4,7 +4,7 @@
 import { config } from '../core/config.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
-import { obs } from '../obs/index.ts';
+import * as obs from '../obs/index.ts';
 import { lamMoiTrangChet } from '../obs/obs-pages.ts';
 import { overlayChannels } from '../store/index.ts';
 

@@ -1,8 +1,9 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { after, beforeEach, type TestContext, test } from 'node:test';
+import express from 'express';
 import type { Page } from 'playwright-core';
-import { pageFile, pageFolder, staticFolder } from '../../../app/server/core/static.ts';
+import { pageFile, pageFolder } from '../../../app/server/core/static.ts';
 import { createOverlayRouter } from '../../../app/server/routes/overlay-pages.ts';
 import { overlayChannels } from '../../../app/server/store/index.ts';
 import type { PlayMessage } from '../../../app/types/playback.ts';
@@ -23,7 +24,7 @@ bench.app.get('/uploads/half.wav', (_req, res) => {
   const clip = toneWav(60);
   res.type('wav').set('Content-Length', String(clip.length)).write(clip.subarray(0, 270_000));
 });
-bench.app.use('/uploads', staticFolder(`${import.meta.dirname}/../../fixtures`));
+bench.app.use('/uploads', express.static(`${import.meta.dirname}/../../fixtures`));
 
 /** What the page told the server, as "event serial". */
 const told: string[] = [];

@@ -3,7 +3,7 @@ import assert from 'node:assert/strict';
 import { after, test } from 'node:test';
 import { tenNguon } from '../../../app/public/shared/lib/obs-source-name.ts';
 import { replyWithError } from '../../../app/server/core/http.ts';
-import { obs } from '../../../app/server/obs/index.ts';
+import * as obs from '../../../app/server/obs/index.ts';
 import { createObsRouter } from '../../../app/server/routes/obs.ts';
 import { FakeObs } from '../../stand-ins/obs.ts';
 import { openBench } from '../../support/page-bench.ts';

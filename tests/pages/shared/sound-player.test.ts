@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict';
 import { writeFileSync } from 'node:fs';
 import { after, beforeEach, type TestContext, test } from 'node:test';
+import express from 'express';
 import type { Page } from 'playwright-core';
-import { staticFolder } from '../../../app/server/core/static.ts';
 import type { PlaySoundMessage } from '../../../app/types/playback.ts';
 import { dataRoot } from '../../support/data-folder.ts';
 import { openBench } from '../../support/page-bench.ts';
@@ -13,7 +13,7 @@ const bench = await openBench('shared', 'loa-may');
 after(() => bench.close());
 writeFileSync(`${dataRoot}/tone.wav`, toneWav(4));
 writeFileSync(`${dataRoot}/broken.wav`, 'no sound');
-bench.app.use('/uploads', staticFolder(dataRoot));
+bench.app.use('/uploads', express.static(dataRoot));
 
 const told: { event: string; slotId?: number; duration?: number; playId?: number }[] = [];
 bench.io.on('connection', socket => socket.onAny((event, payload) => told.push({ event, ...payload })));

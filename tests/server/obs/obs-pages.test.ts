@@ -6,7 +6,7 @@ import { after, test } from 'node:test';
 import { io as connect } from 'socket.io-client';
 import { THE_KET_NOI_PHU } from '../../../app/common/obs-pages.ts';
 import { createEventChannel } from '../../../app/server/core/event-channel.ts';
-import { obs } from '../../../app/server/obs/index.ts';
+import * as obs from '../../../app/server/obs/index.ts';
 import { lamMoiTrangChet } from '../../../app/server/obs/obs-pages.ts';
 import { FakeObs } from '../../stand-ins/obs.ts';
 import { listen } from '../../support/ports.ts';

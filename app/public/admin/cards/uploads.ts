@@ -1,4 +1,5 @@
 // Bringing clips into the library: chosen or dropped, one after the other, each with its progress.
+import { parseJson } from '../../../common/parse-json.ts';
 import type { LibraryVideo } from '../../../types/rows.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { chanFileThaLac, nhanFileTha } from '../../shared/lib/file-drop.ts';
@@ -98,8 +99,8 @@ export function uploadOne(file: File, onProgress: (fraction: number) => void): P
       if (lengthComputable) onProgress(loaded / total);
     };
     request.onload = () => {
-      const body = parsed(request.responseText);
-      if (request.status >= 200 && request.status < 300) resolve(body as UploadedClip | null);
+      const body = parseJson(request.responseText) as (UploadedClip & { error?: string }) | null;
+      if (request.status >= 200 && request.status < 300) resolve(body);
       else reject(new Error(body?.error || 'Tải lên thất bại'));
     };
     request.onerror = () => reject(new Error('Mất kết nối khi tải lên'));
@@ -108,12 +109,4 @@ export function uploadOne(file: File, onProgress: (fraction: number) => void): P
     form.append('video', file);
     request.send(form);
   });
-}
-
-function parsed(text: string): { error?: string } | null {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }
