@@ -7,6 +7,7 @@ import { messageOf } from '../core/http.ts';
 import { docCongTac } from '../store/index.ts';
 import { ghiSoQua } from './diagnostic-logs.ts';
 import { LivePage, type LivePageListener, NoRoomError, SOCKET_LOST } from './live-page.ts';
+import { carefulEmit } from './reader-emit.ts';
 import { RoomMessages } from './room-messages.ts';
 
 const RETRY_DELAYS_MS = [3000, 5000, 10_000, 20_000, 30_000];
@@ -32,6 +33,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
   private readonly launcher: ChromeLauncher;
   private readonly retryDelaysMs: number[];
   private readonly createPage: (listener: LivePageListener) => Page;
+  private readonly announce = carefulEmit(this);
   private readonly messages: RoomMessages;
   private page: Page | null = null;
   private status: ReaderStatusName = 'idle';
@@ -293,18 +295,6 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     this.status = status;
     this.error = error;
     this.announce('status', this.getStatus());
-  }
-
-  /** A listener's failure must not undo a connection that stands. */
-  private announce<Name extends 'status' | 'session-start'>(
-    name: Name,
-    ...payload: ReaderEvents[Name]
-  ): void {
-    try {
-      (this as EventEmitter).emit(name, ...payload);
-    } catch (error) {
-      console.error(`[tiktok] ${name}:`, error);
-    }
   }
 }
 

@@ -5,7 +5,7 @@ import { BoundedMap } from '../core/bounded-map.ts';
 import { type Clock, systemClock } from '../core/clock.ts';
 import { GiftMessages } from './gift-messages.ts';
 import { avatarUrl, userKey, userLabel } from './nguoi-xem.ts';
-import type { ReaderEmit } from './reader-emit.ts';
+import { carefulEmit, type ReaderEmit } from './reader-emit.ts';
 import { RoomEntries } from './room-entries.ts';
 import { RoomOwners } from './room-owner.ts';
 import { ViewerBook } from './viewer-book.ts';
@@ -32,6 +32,7 @@ export interface RoomMessagesOptions {
 
 export class RoomMessages {
   private readonly events: EventEmitter<ReaderEvents>;
+  private readonly emit: ReaderEmit;
   private readonly msgIdDaXem = new BoundedMap<string, true>(TRAN_NHO_MSG_ID);
   private readonly viewers: ViewerBook;
   private readonly owners: RoomOwners;
@@ -43,6 +44,7 @@ export class RoomMessages {
   constructor(events: EventEmitter<ReaderEvents>, options: RoomMessagesOptions) {
     const { username, clock = systemClock } = options;
     this.events = events;
+    this.emit = carefulEmit(events);
     this.onError = options.onError;
     this.viewers = new ViewerBook(this.emit);
     this.owners = new RoomOwners(username, this.emit);
@@ -107,15 +109,6 @@ export class RoomMessages {
       return true;
     });
   }
-
-  /** A listener that fails must cost neither the rest of the message nor the count of a running streak. */
-  private readonly emit: ReaderEmit = (name, payload) => {
-    try {
-      (this.events as EventEmitter).emit(name, payload);
-    } catch (error) {
-      console.error(`[${name}]`, error);
-    }
-  };
 
   private chat({ user, comment }: ChatMessage): void {
     if (user) this.viewers.theoDoiCapTimDoi(user);
