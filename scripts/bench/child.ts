@@ -30,15 +30,15 @@ export class Child<Known extends Questions> {
   readonly port: number;
   readonly url: string;
   readonly root = mkdtempSync(join(tmpdir(), 'velmora-bench-'));
-  readonly #script: string;
-  readonly #environment: NodeJS.ProcessEnv;
-  readonly #waiting = new Map<number, (value: unknown) => void>();
-  #process: ChildProcess | undefined;
-  #lastId = 0;
+  private readonly script: string;
+  private readonly environment: NodeJS.ProcessEnv;
+  private readonly waiting = new Map<number, (value: unknown) => void>();
+  private process: ChildProcess | undefined;
+  private lastId = 0;
 
   private constructor(script: string, port: number, environment: NodeJS.ProcessEnv) {
-    this.#environment = environment;
-    this.#script = resolve(import.meta.dirname, script);
+    this.environment = environment;
+    this.script = resolve(import.meta.dirname, script);
     this.port = port;
     this.url = `http://127.0.0.1:${port}`;
   }
@@ -63,17 +63,17 @@ export class Child<Known extends Questions> {
   /** Starts the process, also again after a kill, on the same data; its messages come here. */
   spawn(): ChildProcess {
     const own = { PORT: String(this.port), HOST: '127.0.0.1', ADMIN_PASSWORD: '', CDP_PORT: '1' };
-    this.#process = spawn(process.execPath, ['--expose-gc', this.#script], {
+    this.process = spawn(process.execPath, ['--expose-gc', this.script], {
       stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
       env: {
         ...process.env,
         NODE_NO_WARNINGS: '1',
         VZL_USER_DATA: this.root,
         ...own,
-        ...this.#environment,
+        ...this.environment,
       },
     });
-    return this.#process;
+    return this.process;
   }
 
   /** Starts the process and waits until it answers questions. */
@@ -82,8 +82,8 @@ export class Child<Known extends Questions> {
     const ended = once(child, 'exit').then(([code]) => Promise.reject(new Error(`Ended with ${code}`)));
     await Promise.race([once(child, 'message'), ended]);
     child.on('message', ({ id, value }: { id: number; value: unknown }) => {
-      this.#waiting.get(id)?.(value);
-      this.#waiting.delete(id);
+      this.waiting.get(id)?.(value);
+      this.waiting.delete(id);
     });
   }
 
@@ -92,14 +92,14 @@ export class Child<Known extends Questions> {
     ...parameters: Parameters<Known[Name]>
   ): Promise<Awaited<ReturnType<Known[Name]>>> {
     const { promise, resolve: onAnswer } = Promise.withResolvers<unknown>();
-    this.#lastId += 1;
-    this.#waiting.set(this.#lastId, onAnswer);
-    this.#process?.send({ id: this.#lastId, name, parameters });
+    this.lastId += 1;
+    this.waiting.set(this.lastId, onAnswer);
+    this.process?.send({ id: this.lastId, name, parameters });
     return (await promise) as Awaited<ReturnType<Known[Name]>>;
   }
 
   async kill(): Promise<void> {
-    const child = this.#process;
+    const child = this.process;
     if (!child || child.exitCode !== null || child.signalCode !== null) return;
     const gone = once(child, 'exit');
     child.kill('SIGKILL');

@@ -3,22 +3,22 @@ import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 
 /** A port in front of a server's own that opens and shuts at a stroke. */
 export class Gate {
-  readonly #sockets = new Set<Socket>();
-  readonly #server;
-  #port = 0;
+  private readonly sockets = new Set<Socket>();
+  private readonly server;
+  private port = 0;
 
   constructor(serverPort: number) {
-    this.#server = createServer(outside => {
+    this.server = createServer(outside => {
       const inside = connect(serverPort, '127.0.0.1');
       outside.pipe(inside).pipe(outside);
       for (const [socket, other] of [
         [outside, inside],
         [inside, outside],
       ] as const) {
-        this.#sockets.add(socket);
+        this.sockets.add(socket);
         socket.on('error', () => other.destroy());
         socket.on('close', () => {
-          this.#sockets.delete(socket);
+          this.sockets.delete(socket);
           other.destroy();
         });
       }
@@ -26,19 +26,19 @@ export class Gate {
   }
 
   get url(): string {
-    return `http://127.0.0.1:${this.#port}`;
+    return `http://127.0.0.1:${this.port}`;
   }
 
   async open(): Promise<void> {
-    this.#server.listen(this.#port, '127.0.0.1');
-    await once(this.#server, 'listening');
-    this.#port = (this.#server.address() as AddressInfo).port;
+    this.server.listen(this.port, '127.0.0.1');
+    await once(this.server, 'listening');
+    this.port = (this.server.address() as AddressInfo).port;
   }
 
   async shut(): Promise<void> {
-    const closed = once(this.#server, 'close');
-    this.#server.close();
-    for (const socket of this.#sockets) socket.destroy();
+    const closed = once(this.server, 'close');
+    this.server.close();
+    for (const socket of this.sockets) socket.destroy();
     await closed;
   }
 }

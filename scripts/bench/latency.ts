@@ -25,35 +25,35 @@ async function openPage(url: string): Promise<Page> {
 
 /** Pages of one overlay, and what sets off a clip there. */
 class Stage {
-  readonly #pages: Page[];
+  private readonly pages: Page[];
   /** Tells when it began. */
-  readonly #fire: () => Promise<number>;
-  #last: PlayMessage | undefined;
+  private readonly fire: () => Promise<number>;
+  private last: PlayMessage | undefined;
 
   constructor(pages: Page[], fire: () => Promise<number>) {
-    this.#pages = pages;
-    this.#fire = fire;
+    this.pages = pages;
+    this.fire = fire;
   }
 
   /** The clip that played last. */
   get clip(): PlayMessage | undefined {
-    return this.#last;
+    return this.last;
   }
 
   /** From the moment when the server has the frame until the last page has the clip. */
-  async #play(): Promise<number> {
-    const received = this.#pages.map(
-      page => new Promise<number>(resolve => page.once('play', clip => resolve(this.#receive(clip)))),
+  private async play(): Promise<number> {
+    const received = this.pages.map(
+      page => new Promise<number>(resolve => page.once('play', clip => resolve(this.receive(clip)))),
     );
-    const enteredAt = await this.#fire();
+    const enteredAt = await this.fire();
     const latency = Math.max(...(await Promise.all(received))) - enteredAt;
-    this.#pages[0]?.emit('playback-ended', { channelId: 1, playId: this.#last?.playId ?? 0 });
+    this.pages[0]?.emit('playback-ended', { channelId: 1, playId: this.last?.playId ?? 0 });
     await sleep(PAUSE_MS);
     return latency;
   }
 
-  #receive(clip: PlayMessage): number {
-    this.#last = clip;
+  private receive(clip: PlayMessage): number {
+    this.last = clip;
     return clock();
   }
 
@@ -65,13 +65,13 @@ class Stage {
     };
     work?.then(done, done);
     const latencies: number[] = [];
-    while (isWorking || latencies.length < GIFTS_IN_ROUND) latencies.push(await this.#play());
+    while (isWorking || latencies.length < GIFTS_IN_ROUND) latencies.push(await this.play());
     await work;
     return median(latencies);
   }
 
   close(): void {
-    for (const page of this.#pages) page.disconnect();
+    for (const page of this.pages) page.disconnect();
   }
 }
 

@@ -13,92 +13,92 @@ const HANDLED_MS = 1000;
 const REPEATED_MESSAGES = 5;
 
 export class Audience {
-  readonly #stage: Stage;
-  readonly #book: GiftBook;
-  readonly #recent: RoomMessage[] = [];
-  #isHere = true;
-  #disturbances = 0;
-  #lastGiver = 0;
+  private readonly stage: Stage;
+  private readonly book: GiftBook;
+  private readonly recent: RoomMessage[] = [];
+  private isHere = true;
+  private disturbances = 0;
+  private lastGiver = 0;
 
   constructor(stage: Stage, book: GiftBook) {
-    this.#stage = stage;
-    this.#book = book;
+    this.stage = stage;
+    this.book = book;
   }
 
   /** Until `leave`; resolves when the last streak has ended. */
   async stay(): Promise<void> {
-    await Promise.all([this.#talk(), this.#give()]);
+    await Promise.all([this.talk(), this.give()]);
     await sleep(HANDLED_MS);
   }
 
   leave(): void {
-    this.#isHere = false;
+    this.isHere = false;
   }
 
   /** From now on messages may be lost on their way. */
   disturbed(): void {
-    this.#disturbances += 1;
+    this.disturbances += 1;
   }
 
   /** What the old run has counted must not reach the new one, which remembers no message. */
   serverKilled(): void {
     this.disturbed();
-    this.#recent.length = 0;
-    this.#stage.room.welcome = [];
-    this.#book.serverKilled();
+    this.recent.length = 0;
+    this.stage.room.welcome = [];
+    this.book.serverKilled();
   }
 
-  async #talk(): Promise<void> {
-    while (this.#isHere) {
-      this.#stage.room.send(...Array.from({ length: 10 }, talk));
+  private async talk(): Promise<void> {
+    while (this.isHere) {
+      this.stage.room.send(...Array.from({ length: 10 }, talk));
       await sleep(TALK_MS);
     }
   }
 
-  async #give(): Promise<void> {
+  private async give(): Promise<void> {
     const streaks: Promise<void>[] = [];
-    while (this.#isHere) {
+    while (this.isHere) {
       const isStreak = Math.random() < 0.5;
-      streaks.push(isStreak ? this.#giveStreak() : this.#giveOnce());
+      streaks.push(isStreak ? this.giveStreak() : this.giveOnce());
       await sleep(500 + Math.random() * 2000);
     }
     await Promise.all(streaks);
   }
 
-  #nextGiver(): Viewer & { nickname: string } {
-    this.#lastGiver += 1;
-    return { id: String(9_000_000_000 + this.#lastGiver), nickname: `Giver ${this.#lastGiver}` };
+  private nextGiver(): Viewer & { nickname: string } {
+    this.lastGiver += 1;
+    return { id: String(9_000_000_000 + this.lastGiver), nickname: `Giver ${this.lastGiver}` };
   }
 
-  async #giveOnce(): Promise<void> {
-    const from = this.#nextGiver();
+  private async giveOnce(): Promise<void> {
+    const from = this.nextGiver();
     const { diamonds: price } = GIFTS.galaxy;
-    const given = this.#book.add({ userId: from.id, name: from.nickname, units: 1, price, clips: 1 });
-    this.#send(gift(from, GIFTS.galaxy), given);
+    const given = this.book.add({ userId: from.id, name: from.nickname, units: 1, price, clips: 1 });
+    this.send(gift(from, GIFTS.galaxy), given);
   }
 
-  async #giveStreak(): Promise<void> {
-    const from = this.#nextGiver();
+  private async giveStreak(): Promise<void> {
+    const from = this.nextGiver();
     const units = 1 + Math.floor(Math.random() * LONGEST_STREAK);
     const { diamonds: price } = GIFTS.rose;
-    const given = this.#book.add({ userId: from.id, name: from.nickname, units, price, clips: units });
+    const given = this.book.add({ userId: from.id, name: from.nickname, units, price, clips: units });
     for (let count = 1; count <= units; count++) {
-      this.#send(gift(from, GIFTS.rose, { count, groupId: from.id }));
+      this.send(gift(from, GIFTS.rose, { count, groupId: from.id }));
       await sleep(PRESS_MS);
     }
-    this.#send(gift(from, GIFTS.rose, { count: units, groupId: from.id, end: true }), given);
+    this.send(gift(from, GIFTS.rose, { count: units, groupId: from.id, end: true }), given);
   }
 
   /** Some messages come twice, and a fresh socket brings the last ones again. `given`: this one ends a gift. */
-  #send(message: RoomMessage, given?: Given): void {
-    const { room } = this.#stage;
+  private send(message: RoomMessage, given?: Given): void {
+    const { room } = this.stage;
     room.send(message, ...(Math.random() < 0.3 ? [message] : []));
-    this.#recent.push(message);
-    room.welcome = this.#recent.slice(-REPEATED_MESSAGES);
-    const [wasReading, disturbances] = [this.#stage.isReading, this.#disturbances];
+    this.recent.push(message);
+    room.welcome = this.recent.slice(-REPEATED_MESSAGES);
+    const [wasReading, disturbances] = [this.stage.isReading, this.disturbances];
     if (!given || !wasReading) return;
     setTimeout(() => {
-      given.isSure = this.#stage.isReading && this.#disturbances === disturbances;
+      given.isSure = this.stage.isReading && this.disturbances === disturbances;
     }, HANDLED_MS);
   }
 }

@@ -25,24 +25,24 @@ export interface Balance {
 }
 
 export class GiftBook {
-  readonly #given: Given[] = [];
-  readonly #played = new Map<string, number>();
+  private readonly given: Given[] = [];
+  private readonly played = new Map<string, number>();
 
   add(gift: Omit<Given, 'isSure' | 'isCutOff'>): Given {
     const given = { ...gift, isSure: false, isCutOff: false };
-    this.#given.push(given);
+    this.given.push(given);
     return given;
   }
 
   clipBegan(name: string): void {
-    this.#played.set(name, this.#playsOf(name) + 1);
+    this.played.set(name, this.playsOf(name) + 1);
   }
 
   serverKilled(): void {
-    for (const gift of this.#given) if (this.#playsOf(gift.name) < gift.clips) gift.isCutOff = true;
+    for (const gift of this.given) if (this.playsOf(gift.name) < gift.clips) gift.isCutOff = true;
   }
 
-  #playsOf = (name: string): number => this.#played.get(name) ?? 0;
+  private playsOf = (name: string): number => this.played.get(name) ?? 0;
 
   /** Against the coin ledger, which outlives the server. */
   balance(databaseFile: string): Balance {
@@ -52,23 +52,23 @@ export class GiftBook {
     const coins = new Map(ledger.map(({ khoa, xu }) => [khoa, Number(xu)]));
     const faults: string[] = [];
     let counted = 0;
-    for (const { userId, name, units, price, clips, isSure, isCutOff } of this.#given) {
+    for (const { userId, name, units, price, clips, isSure, isCutOff } of this.given) {
       const credited = (coins.get(userId) ?? 0) / price;
       counted += credited;
       if (credited > units || (isSure && credited < units))
         faults.push(`${name} gave ${units}, counted ${credited}`);
-      const played = this.#playsOf(name);
+      const played = this.playsOf(name);
       const isShort = isSure && !isCutOff && played < clips;
       if (isShort || (played > clips && !isCutOff))
         faults.push(`${name} is due ${clips} clips, played ${played}`);
     }
-    const sum = (amount: (gift: Given) => number) => this.#given.reduce((all, gift) => all + amount(gift), 0);
+    const sum = (amount: (gift: Given) => number) => this.given.reduce((all, gift) => all + amount(gift), 0);
     return {
       gifts: sum(gift => gift.units),
       sure: sum(gift => (gift.isSure ? gift.units : 0)),
       counted,
       clips: sum(gift => gift.clips),
-      played: this.#played.values().reduce((all, plays) => all + plays, 0),
+      played: this.played.values().reduce((all, plays) => all + plays, 0),
       faults,
     };
   }

@@ -34,10 +34,10 @@ export class Stage {
   readonly channel: Socket<ServerHandlers, PageHandlers>;
   obs: FakeObs;
   readonly overlays: { channelId: number; page: Page }[] = [];
-  readonly #browser: Browser;
-  readonly #pidFile: string;
-  #readerStatus: ReaderStatusName = 'idle';
-  #isObsLinked = false;
+  private readonly browser: Browser;
+  private readonly pidFile: string;
+  private readerStatus: ReaderStatusName = 'idle';
+  private isObsLinked = false;
 
   private constructor(
     room: LiveRoom,
@@ -49,14 +49,14 @@ export class Stage {
     this.room = room;
     this.server = server;
     this.obs = obs;
-    this.#browser = browser;
-    this.#pidFile = pidFile;
+    this.browser = browser;
+    this.pidFile = pidFile;
     this.channel = io(server.url, { reconnectionDelay: 100, reconnectionDelayMax: 100 });
     this.channel.on('connection-status', ({ status }) => {
-      this.#readerStatus = status;
+      this.readerStatus = status;
     });
     this.channel.on('obs-state', ({ noi }) => {
-      this.#isObsLinked = noi;
+      this.isObsLinked = noi;
     });
   }
 
@@ -68,12 +68,12 @@ export class Stage {
     chrome.CHROME_PATH = path;
     await server.ready();
     const stage = new Stage(room, server, await FakeObs.start(), await launchBrowser(), pidFile);
-    await stage.#setUp();
+    await stage.setUp();
     return stage;
   }
 
   get isReading(): boolean {
-    return this.channel.connected && this.#readerStatus === 'connected';
+    return this.channel.connected && this.readerStatus === 'connected';
   }
 
   async isReadingAgain(): Promise<void> {
@@ -81,7 +81,7 @@ export class Stage {
   }
 
   async isObsBack(): Promise<void> {
-    await until(() => this.#isObsLinked, CONNECT_LIMIT_MS);
+    await until(() => this.isObsLinked, CONNECT_LIMIT_MS);
   }
 
   /** A request that must succeed. */
@@ -98,12 +98,12 @@ export class Stage {
   }
 
   killChrome(): void {
-    if (existsSync(this.#pidFile)) process.kill(Number(readFileSync(this.#pidFile, 'utf8')), 'SIGKILL');
+    if (existsSync(this.pidFile)) process.kill(Number(readFileSync(this.pidFile, 'utf8')), 'SIGKILL');
   }
 
   async close(): Promise<void> {
     this.channel.disconnect();
-    await this.#browser.close();
+    await this.browser.close();
     await this.server.kill();
     this.killChrome();
     await this.server.stop();
@@ -111,13 +111,13 @@ export class Stage {
     await this.room.stop();
   }
 
-  async #openPage(path: string): Promise<Page> {
-    const page = await this.#browser.newPage();
+  private async openPage(path: string): Promise<Page> {
+    const page = await this.browser.newPage();
     await page.goto(this.server.url + path);
     return page;
   }
 
-  async #setUp(): Promise<void> {
+  private async setUp(): Promise<void> {
     const path = makeClip(join(this.server.root, 'clip.webm'), { seconds: 0.5, width: 180, height: 320 });
     const video = new File([readFileSync(path)], 'a.webm', { type: 'video/webm' });
     const sound = new File([toneWav(1)], 'a.wav', { type: 'audio/wav' });
@@ -140,7 +140,7 @@ export class Stage {
     for (const rule of rules) await this.call('POST /api/triggers', rule);
     await this.call('PUT /api/obs', { url: this.obs.url, bat: true });
     for (const channelId of [1, second.id])
-      this.overlays.push({ channelId, page: await this.#openPage(`/overlay/${channelId}`) });
-    await this.#openPage('/loa-may/');
+      this.overlays.push({ channelId, page: await this.openPage(`/overlay/${channelId}`) });
+    await this.openPage('/loa-may/');
   }
 }

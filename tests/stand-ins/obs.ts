@@ -42,20 +42,20 @@ export class FakeObs {
   onAir: string | null = 'Chính';
   /** OBS reports a switch at the end of its fade, and none that another switch has cut short. */
   fadeMs = 0;
-  #fade: NodeJS.Timeout | undefined;
+  private fade: NodeJS.Timeout | undefined;
   /** Requests that are refused, with OBS's comment. */
   readonly refused: Partial<Record<RequestName, string>> = {};
   /** Requests whose answer comes later; Infinity for never. */
   readonly delaysMs: Partial<Record<RequestName, number>> = {};
 
   readonly password: string;
-  readonly #server: WebSocketServer;
-  #lastItemId = 0;
+  private readonly server: WebSocketServer;
+  private lastItemId = 0;
 
   private constructor(server: WebSocketServer, password: string) {
-    this.#server = server;
+    this.server = server;
     this.password = password;
-    server.on('connection', socket => this.#greet(socket));
+    server.on('connection', socket => this.greet(socket));
   }
 
   static async start({ port = 0, password = '' } = {}): Promise<FakeObs> {
@@ -66,7 +66,7 @@ export class FakeObs {
   }
 
   get port(): number {
-    return (this.#server.address() as AddressInfo).port;
+    return (this.server.address() as AddressInfo).port;
   }
 
   get url(): string {
@@ -75,12 +75,12 @@ export class FakeObs {
 
   /** Cuts every connection, as when OBS crashes; it goes on listening. */
   crash(): void {
-    for (const client of this.#server.clients) client.terminate();
+    for (const client of this.server.clients) client.terminate();
   }
 
   async stop(): Promise<void> {
     this.crash();
-    await new Promise(resolve => this.#server.close(resolve));
+    await new Promise(resolve => this.server.close(resolve));
   }
 
   /** What somebody does by hand in OBS, and what a request does. */
@@ -88,9 +88,9 @@ export class FakeObs {
     found(this.scenes.get(scene), scene);
     if (scene === this.onAir) return;
     this.onAir = scene;
-    clearTimeout(this.#fade);
+    clearTimeout(this.fade);
     const report = () => this.announce('CurrentProgramSceneChanged', { sceneName: scene });
-    if (this.fadeMs) this.#fade = setTimeout(report, this.fadeMs);
+    if (this.fadeMs) this.fade = setTimeout(report, this.fadeMs);
     else report();
   }
 
@@ -99,10 +99,10 @@ export class FakeObs {
   }
 
   sendToAll(message: unknown): void {
-    for (const client of this.#server.clients) client.send(JSON.stringify(message));
+    for (const client of this.server.clients) client.send(JSON.stringify(message));
   }
 
-  #greet(socket: WebSocket): void {
+  private greet(socket: WebSocket): void {
     const [salt, challenge] = [randomBytes(32).toString('base64'), randomBytes(32).toString('base64')];
     const authentication = this.password ? { salt, challenge } : undefined;
     const send = (op: number, d: Fields) => socket.send(JSON.stringify({ op, d }));
@@ -116,20 +116,20 @@ export class FakeObs {
         identified = true;
         send(OP.identified, { negotiatedRpcVersion: 1 });
       } else if (op === OP.request && identified) {
-        this.#answer(d, answer => send(OP.response, answer));
+        this.answer(d, answer => send(OP.response, answer));
       }
     });
     send(OP.hello, { obsWebSocketVersion: '5.1.0', rpcVersion: 1, authentication });
   }
 
-  #answer({ requestType, requestId, requestData }: Fields, reply: (answer: Fields) => void): void {
+  private answer({ requestType, requestId, requestData }: Fields, reply: (answer: Fields) => void): void {
     const type = requestType as RequestName;
     const data = requestData as never;
     this.requests.push({ type, data });
     const answer: Fields = { requestType, requestId };
     try {
       if (this.refused[type]) throw new Error(this.refused[type]);
-      answer['responseData'] = this.#handlers[type](data);
+      answer['responseData'] = this.handlers[type](data);
       answer['requestStatus'] = { result: true, code: 100 };
     } catch (error) {
       answer['requestStatus'] = { result: false, code: 600, comment: (error as Error).message };
@@ -139,25 +139,25 @@ export class FakeObs {
     else if (delay < Infinity) setTimeout(reply, delay, answer);
   }
 
-  #itemsOf(scene: string): Item[] {
+  private itemsOf(scene: string): Item[] {
     return found(this.scenes.get(scene), scene);
   }
 
-  #item(scene: string, id: number): Item {
+  private item(scene: string, id: number): Item {
     return found(
-      this.#itemsOf(scene).find(item => item.sceneItemId === id),
+      this.itemsOf(scene).find(item => item.sceneItemId === id),
       String(id),
     );
   }
 
-  #addItem(scene: string, sourceName: string, enabled: boolean): { sceneItemId: number } {
-    const items = this.#itemsOf(scene);
-    const sceneItemId = ++this.#lastItemId;
+  private addItem(scene: string, sourceName: string, enabled: boolean): { sceneItemId: number } {
+    const items = this.itemsOf(scene);
+    const sceneItemId = ++this.lastItemId;
     items.push({ sceneItemId, sourceName, enabled });
     return { sceneItemId };
   }
 
-  readonly #handlers: Handlers = {
+  private readonly handlers: Handlers = {
     GetSceneList: () => ({
       scenes: [...this.scenes.keys()].map(sceneName => ({ sceneName })),
       ...(this.onAir && { currentProgramSceneName: this.onAir }),
@@ -178,27 +178,27 @@ export class FakeObs {
     CreateInput: ({ sceneName, inputName, inputSettings, sceneItemEnabled }) => {
       if (this.inputs.has(inputName)) throw new Error('A source already exists by that input name.');
       this.inputs.set(inputName, { ...inputSettings });
-      return this.#addItem(sceneName, inputName, sceneItemEnabled);
+      return this.addItem(sceneName, inputName, sceneItemEnabled);
     },
     GetSceneItemId: ({ sceneName, sourceName }) =>
       found(
-        this.#itemsOf(sceneName).find(item => item.sourceName === sourceName),
+        this.itemsOf(sceneName).find(item => item.sourceName === sourceName),
         sourceName,
       ),
     CreateSceneItem: ({ sceneName, sourceName, sceneItemEnabled }) =>
-      this.#addItem(sceneName, sourceName, sceneItemEnabled),
+      this.addItem(sceneName, sourceName, sceneItemEnabled),
     SetSceneItemEnabled: ({ sceneName, sceneItemId, sceneItemEnabled }) => {
-      this.#item(sceneName, sceneItemId).enabled = sceneItemEnabled;
+      this.item(sceneName, sceneItemId).enabled = sceneItemEnabled;
       return {};
     },
     SetSceneItemTransform: ({ sceneName, sceneItemId, sceneItemTransform }) => {
-      this.#item(sceneName, sceneItemId).transform = sceneItemTransform;
+      this.item(sceneName, sceneItemId).transform = sceneItemTransform;
       return {};
     },
-    GetSceneItemList: ({ sceneName }) => ({ sceneItems: this.#itemsOf(sceneName) }),
+    GetSceneItemList: ({ sceneName }) => ({ sceneItems: this.itemsOf(sceneName) }),
     SetSceneItemIndex: ({ sceneName, sceneItemId, sceneItemIndex }) => {
-      const items = this.#itemsOf(sceneName);
-      const item = this.#item(sceneName, sceneItemId);
+      const items = this.itemsOf(sceneName);
+      const item = this.item(sceneName, sceneItemId);
       items.splice(items.indexOf(item), 1);
       items.splice(sceneItemIndex, 0, item);
       return {};

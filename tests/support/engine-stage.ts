@@ -24,13 +24,13 @@ export class Stage {
   readonly io: EventChannel = new Server();
   readonly scenes: [scene: string, seconds: number, SceneSwitch][] = [];
   readonly engine: TriggerEngine;
-  #sent: Sent[] = [];
+  private sent: Sent[] = [];
 
   constructor({ random = (): number => 0 } = {}) {
     const adapter = this.io.sockets.adapter;
     adapter.broadcast = (packet: Packet, { rooms }: { rooms: Set<string> }) => {
       const [event, payload] = packet.data;
-      this.#sent.push({ to: [...rooms][0] ?? '*', event, payload });
+      this.sent.push({ to: [...rooms][0] ?? '*', event, payload });
     };
     this.engine = new TriggerEngine(this.io, {
       clock: this.clock,
@@ -56,8 +56,8 @@ export class Stage {
   /** Takes the named messages, or all, out of what was sent so far. */
   take(...events: string[]): Sent[] {
     const isWanted = ({ event }: Sent) => events.length === 0 || events.includes(event);
-    const wanted = this.#sent.filter(isWanted);
-    this.#sent = this.#sent.filter(sent => !isWanted(sent));
+    const wanted = this.sent.filter(isWanted);
+    this.sent = this.sent.filter(sent => !isWanted(sent));
     return wanted;
   }
 }

@@ -39,20 +39,20 @@ async function startScreen(): Promise<{ screen: ChildProcess; display: string }>
 export class RealObs {
   readonly password = 'mật khẩu thật';
   readonly port: number;
-  readonly #home = mkdtempSync(join(tmpdir(), 'velmora-obs-'));
-  readonly #screen: ChildProcess;
-  readonly #env: NodeJS.ProcessEnv;
-  #obs: ChildProcess | undefined;
+  private readonly home = mkdtempSync(join(tmpdir(), 'velmora-obs-'));
+  private readonly screen: ChildProcess;
+  private readonly env: NodeJS.ProcessEnv;
+  private obs: ChildProcess | undefined;
 
   private constructor(port: number, screen: ChildProcess, display: string) {
     this.port = port;
-    this.#screen = screen;
-    const config = join(this.#home, '.config');
-    this.#env = {
+    this.screen = screen;
+    const config = join(this.home, '.config');
+    this.env = {
       ...process.env,
-      HOME: this.#home,
+      HOME: this.home,
       XDG_CONFIG_HOME: config,
-      XDG_RUNTIME_DIR: this.#home,
+      XDG_RUNTIME_DIR: this.home,
       DISPLAY: display,
       LIBGL_ALWAYS_SOFTWARE: '1',
     };
@@ -70,16 +70,16 @@ export class RealObs {
   /** OBS answers some seconds later. */
   start(): void {
     const options = ['--multi', '--disable-updater', '--disable-missing-files-check'];
-    this.#obs = spawn('obs', options, { env: this.#env, stdio: 'ignore' });
+    this.obs = spawn('obs', options, { env: this.env, stdio: 'ignore' });
   }
 
   async quit(): Promise<void> {
-    await endProcess(this.#obs);
+    await endProcess(this.obs);
   }
 
   async remove(): Promise<void> {
     await this.quit();
-    await endProcess(this.#screen);
-    rmSync(this.#home, { recursive: true, force: true, maxRetries: 3 });
+    await endProcess(this.screen);
+    rmSync(this.home, { recursive: true, force: true, maxRetries: 3 });
   }
 }

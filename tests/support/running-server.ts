@@ -17,15 +17,15 @@ export class RunningServer {
   readonly url: string;
   readonly call: Call;
   output = '';
-  readonly #environment: NodeJS.ProcessEnv;
-  #process: ChildProcess | undefined;
-  readonly #sockets: Socket[] = [];
+  private readonly environment: NodeJS.ProcessEnv;
+  private process: ChildProcess | undefined;
+  private readonly sockets: Socket[] = [];
 
   private constructor(port: number, environment: NodeJS.ProcessEnv) {
     this.port = port;
     this.url = `http://127.0.0.1:${port}`;
     this.call = callerOf(this.url);
-    this.#environment = environment;
+    this.environment = environment;
   }
 
   static async start(environment: NodeJS.ProcessEnv = {}): Promise<RunningServer> {
@@ -40,19 +40,19 @@ export class RunningServer {
   }
 
   get pid(): number | undefined {
-    return this.#process?.pid;
+    return this.process?.pid;
   }
 
   /** Starts the process, also again after a kill, on the same data. */
   async start(): Promise<void> {
     const environment = {
       ...process.env,
-      ...this.#environment,
+      ...this.environment,
       PORT: String(this.port),
       VZL_USER_DATA: this.root,
     };
     const child = spawn(process.execPath, [ENTRY], { env: environment, stdio: ['ignore', 'pipe', 'pipe'] });
-    this.#process = child;
+    this.process = child;
     const { promise: listening, resolve: onListening, reject } = Promise.withResolvers<void>();
     const read = (chunk: Buffer) => {
       this.output += chunk;
@@ -65,7 +65,7 @@ export class RunningServer {
   }
 
   async kill(signal: NodeJS.Signals = 'SIGKILL'): Promise<void> {
-    await endProcess(this.#process, signal);
+    await endProcess(this.process, signal);
     this.output = '';
   }
 
@@ -82,12 +82,12 @@ export class RunningServer {
   /** A page on the event channel, as far as the server can tell. */
   connect(headers: Record<string, string> = {}): Socket<ServerHandlers, PageHandlers> {
     const socket = io(this.url, { extraHeaders: headers, forceNew: true });
-    this.#sockets.push(socket);
+    this.sockets.push(socket);
     return socket;
   }
 
   async stop(): Promise<void> {
-    for (const socket of this.#sockets) socket.disconnect();
+    for (const socket of this.sockets) socket.disconnect();
     await this.kill('SIGTERM');
     rmSync(this.root, { recursive: true, force: true, maxRetries: 5 });
   }

@@ -23,48 +23,48 @@ export class ClipChannel {
   readonly id: number;
   waiting: QueueItem[] = [];
   onAir: ClipOnAir | null = null;
-  readonly #tools: EngineTools;
-  readonly #onTimeout: (playId: number) => void;
-  #hasHiddenBar = false;
-  #cancelWipe = () => {};
+  private readonly tools: EngineTools;
+  private readonly onTimeout: (playId: number) => void;
+  private hasHiddenBar = false;
+  private cancelWipe = () => {};
 
   constructor(id: number, tools: EngineTools, onTimeout: (playId: number) => void) {
     this.id = id;
-    this.#tools = tools;
-    this.#onTimeout = onTimeout;
+    this.tools = tools;
+    this.onTimeout = onTimeout;
   }
 
-  get #room() {
-    return this.#tools.io.to(phongTieng(this.id));
+  private get room() {
+    return this.tools.io.to(phongTieng(this.id));
   }
 
   /** Takes a waiting clip on air; the caller has made sure that none is. */
   start(index: number, playId: number): void {
     const [item] = this.waiting.splice(index, 1);
     if (!item) return;
-    const { io, clock, controls } = this.#tools;
-    this.#cancelWipe();
+    const { io, clock, controls } = this.tools;
+    this.cancelWipe();
     const pages = trangTrongPhong(io, this.id);
     this.onAir = { item, playId, startedAt: clock.now(), pages, cancelTimeout: () => {} };
-    this.#room.emit('play', { ...item, playId, masterVolume: controls.masterVolume });
-    this.#room.emit('queue-size', this.waiting.length);
-    this.#announceStarted(item, playId);
-    this.#hideOldComboBar();
+    this.room.emit('play', { ...item, playId, masterVolume: controls.masterVolume });
+    this.room.emit('queue-size', this.waiting.length);
+    this.announceStarted(item, playId);
+    this.hideOldComboBar();
     this.restartTimeout();
   }
 
   /** Frees the channel after the given time, or after the usual one, unless the clip ends before. */
-  restartTimeout(delayMs = safetyTimeoutMs(this.#tools.io, this.id)): void {
+  restartTimeout(delayMs = safetyTimeoutMs(this.tools.io, this.id)): void {
     if (!this.onAir) return;
     const { playId, cancelTimeout } = this.onAir;
     cancelTimeout();
-    this.onAir.cancelTimeout = this.#tools.clock.after(delayMs, () => this.#giveUp(playId));
+    this.onAir.cancelTimeout = this.tools.clock.after(delayMs, () => this.giveUp(playId));
   }
 
   /** A slow machine may still play the clip to its end; a picture that stands still must not stay. */
-  #giveUp(playId: number): void {
-    this.#onTimeout(playId);
-    if (!this.onAir) this.#cancelWipe = this.#tools.clock.after(GRACE_MS, () => this.#room.emit('stop'));
+  private giveUp(playId: number): void {
+    this.onTimeout(playId);
+    if (!this.onAir) this.cancelWipe = this.tools.clock.after(GRACE_MS, () => this.room.emit('stop'));
   }
 
   /** The clip is over: forgets and announces it, and starts nothing. */
@@ -72,7 +72,7 @@ export class ClipChannel {
     const ended = this.onAir;
     ended?.cancelTimeout();
     this.onAir = null;
-    this.#announceStopped(ended?.item, ended?.playId);
+    this.announceStopped(ended?.item, ended?.playId);
   }
 
   /**
@@ -80,7 +80,7 @@ export class ClipChannel {
    * False when no clip was on air.
    */
   cut(): boolean {
-    this.#room.emit('stop');
+    this.room.emit('stop');
     if (!this.onAir) return false;
     this.finish();
     return true;
@@ -90,31 +90,31 @@ export class ClipChannel {
   drop(isDropped: (item: QueueItem) => boolean): boolean {
     const dropped = this.waiting.filter(isDropped);
     this.waiting = this.waiting.filter(item => !isDropped(item));
-    for (const item of dropped) this.#announceStopped(item);
+    for (const item of dropped) this.announceStopped(item);
     return dropped.length > 0;
   }
 
   /** Whether a page that can show the clip on air, and will report its end, is still there. */
   isShown(): boolean {
-    const present = trangTrongPhong(this.#tools.io, this.id);
+    const present = trangTrongPhong(this.tools.io, this.id);
     return this.onAir?.pages.some(page => present.includes(page)) ?? false;
   }
 
   resume(): void {
-    this.#room.emit('resume');
+    this.room.emit('resume');
     this.restartTimeout();
   }
 
   /** A page that outlived the last run of the server may still show one. */
-  #hideOldComboBar(): void {
-    if (this.#hasHiddenBar) return;
-    this.#hasHiddenBar = true;
-    this.#room.emit('combo-dem', { conMs: 0 });
+  private hideOldComboBar(): void {
+    if (this.hasHiddenBar) return;
+    this.hasHiddenBar = true;
+    this.room.emit('combo-dem', { conMs: 0 });
   }
 
-  #announceStarted(item: QueueItem, playId: number): void {
-    this.#tools.io.emit('playback-activity', {
-      at: this.#tools.clock.now(),
+  private announceStarted(item: QueueItem, playId: number): void {
+    this.tools.io.emit('playback-activity', {
+      at: this.tools.clock.now(),
       channelId: this.id,
       playId,
       slotId: item.slotId ?? null,
@@ -126,8 +126,8 @@ export class ClipChannel {
     });
   }
 
-  #announceStopped(item?: QueueItem, playId?: number): void {
-    this.#tools.io.emit('playback-stopped', {
+  private announceStopped(item?: QueueItem, playId?: number): void {
+    this.tools.io.emit('playback-stopped', {
       channelId: this.id,
       playId: playId ?? null,
       slotId: item?.slotId ?? null,

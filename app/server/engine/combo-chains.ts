@@ -14,7 +14,7 @@ export class ComboChain {
    * Repetitions by rule, not by tie group: when the streamer switches one of two tied rules off, the other
    * must not begin the streak again.
    */
-  readonly #daXep = new Map<number, number>();
+  private readonly daXep = new Map<number, number>();
 
   constructor(eventId: number | undefined) {
     this.eventId = eventId;
@@ -22,8 +22,8 @@ export class ComboChain {
 
   /** How many repetitions the total adds to what this group has already had. */
   take(group: TieGroup, total: number): number {
-    const done = Math.max(...group.map(rule => this.#daXep.get(rule.id) ?? 0));
-    if (total > done) for (const rule of group) this.#daXep.set(rule.id, total);
+    const done = Math.max(...group.map(rule => this.daXep.get(rule.id) ?? 0));
+    if (total > done) for (const rule of group) this.daXep.set(rule.id, total);
     return total - done;
   }
 }
@@ -31,33 +31,33 @@ export class ComboChain {
 /** The gift streaks that run now, by streak key. */
 export class ComboChains {
   /** The longest silent first. */
-  readonly #chains = new Map<string, ComboChain>();
+  private readonly chains = new Map<string, ComboChain>();
 
   get(key: string | undefined): ComboChain | undefined {
-    return key === undefined ? undefined : this.#chains.get(key);
+    return key === undefined ? undefined : this.chains.get(key);
   }
 
   /** The streak of a step that has just come. */
   step(key: string, eventId: number | undefined, now: number): ComboChain {
-    for (const [other, { lastStepAt }] of this.#chains) {
+    for (const [other, { lastStepAt }] of this.chains) {
       if (now - lastStepAt <= LONGEST_SILENCE_MS) break;
-      this.#chains.delete(other);
+      this.chains.delete(other);
     }
-    const chain = this.#chains.get(key) ?? new ComboChain(eventId);
+    const chain = this.chains.get(key) ?? new ComboChain(eventId);
     chain.lastStepAt = now;
-    this.#chains.delete(key);
-    this.#chains.set(key, chain);
+    this.chains.delete(key);
+    this.chains.set(key, chain);
     return chain;
   }
 
   /** The streak whose final message has come; it ends here. */
   finish(key: string | undefined): ComboChain | undefined {
     const chain = this.get(key);
-    if (key !== undefined) this.#chains.delete(key);
+    if (key !== undefined) this.chains.delete(key);
     return chain;
   }
 
   clear(): void {
-    this.#chains.clear();
+    this.chains.clear();
   }
 }

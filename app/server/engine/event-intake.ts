@@ -29,23 +29,23 @@ function decorateGift(evt: LiveEvent): void {
 
 /** Takes the events of the live room and sets off the rules that they match. */
 export class EventIntake {
-  readonly #tools: EngineTools;
-  readonly #actions: RuleActions;
-  readonly #random: () => number;
-  readonly #combos = new ComboChains();
+  private readonly tools: EngineTools;
+  private readonly actions: RuleActions;
+  private readonly random: () => number;
+  private readonly combos = new ComboChains();
   /** Like thresholds that fired in this session. */
-  readonly #likeFired = new Set<string>();
-  #eventSeq = 0;
+  private readonly likeFired = new Set<string>();
+  private eventSeq = 0;
 
   constructor(tools: EngineTools, actions: RuleActions, random: () => number) {
-    this.#tools = tools;
-    this.#actions = actions;
-    this.#random = random;
+    this.tools = tools;
+    this.actions = actions;
+    this.random = random;
   }
 
   tagEvent(evt: LiveEvent): LiveEvent {
     evt.meta ??= {};
-    evt.eventId ??= this.#combos.get(evt.meta.chuoi)?.eventId ?? ++this.#eventSeq;
+    evt.eventId ??= this.combos.get(evt.meta.chuoi)?.eventId ?? ++this.eventSeq;
     if (evt.type === 'gift') decorateGift(evt);
     return evt;
   }
@@ -53,58 +53,58 @@ export class EventIntake {
   /** A gift streak shows its effect with its first gift and adds the rest as it grows. */
   buocCombo(evt: LiveEvent): void {
     const { chuoi } = evt.meta;
-    if (!this.#tools.controls.effectsEnabled || !chuoi) return;
-    const chain = this.#combos.step(chuoi, evt.eventId, this.#tools.clock.now());
-    this.#run(evt, { chain, streakStep: true });
+    if (!this.tools.controls.effectsEnabled || !chuoi) return;
+    const chain = this.combos.step(chuoi, evt.eventId, this.tools.clock.now());
+    this.run(evt, { chain, streakStep: true });
   }
 
   /** A finished event; that of a streak makes up what its steps have not set off yet. */
   handleEvent(evt: LiveEvent, force: boolean): void {
-    if (!this.#tools.controls.effectsEnabled && !force) return;
-    this.#run(evt, { force, chain: this.#combos.finish(evt.meta.chuoi) });
+    if (!this.tools.controls.effectsEnabled && !force) return;
+    this.run(evt, { force, chain: this.combos.finish(evt.meta.chuoi) });
   }
 
   resetSession(): void {
-    this.#likeFired.clear();
+    this.likeFired.clear();
   }
 
   forgetStreaks(): void {
-    this.#combos.clear();
+    this.combos.clear();
   }
 
-  #run(evt: LiveEvent, run: Run): void {
+  private run(evt: LiveEvent, run: Run): void {
     const groups = matchRules(enabledRules(), evt, {
-      likeFired: this.#likeFired,
-      now: this.#tools.clock.now(),
+      likeFired: this.likeFired,
+      now: this.tools.clock.now(),
       streakStep: run.streakStep ?? false,
       firedInStreak: run.chain?.luatDaChay ?? new Set(),
     });
-    const fired = new Set(groups.flatMap(group => this.#runGroup(group, evt, run)));
-    for (const rule of fired) this.#stamp(rule, run.chain);
+    const fired = new Set(groups.flatMap(group => this.runGroup(group, evt, run)));
+    for (const rule of fired) this.stamp(rule, run.chain);
   }
 
   /** Acts for one tie group and gives the rules that were drawn. */
-  #runGroup(group: TieGroup, evt: LiveEvent, { force = false, chain }: Run): EnabledRule[] {
-    const first = pickFrom(group, this.#random);
+  private runGroup(group: TieGroup, evt: LiveEvent, { force = false, chain }: Run): EnabledRule[] {
+    const first = pickFrom(group, this.random);
     const total = repeatCountFor(first, evt);
     const times = chain ? chain.take(group, total) : total;
     if (times < 1) return [];
     if (first.hanh_dong === 'obs_canh') {
-      this.#actions.chuyenCanhObs(first, force, { lan: times, noiTiep: times < total });
+      this.actions.chuyenCanhObs(first, force, { lan: times, noiTiep: times < total });
     } else if (first.hanh_dong === 'am_thanh') {
-      this.#actions.phatAmThanhLuat(first, force, { lan: times });
+      this.actions.phatAmThanhLuat(first, force, { lan: times });
     } else {
-      const clips = [first, ...Array.from({ length: times - 1 }, () => pickFrom(group, this.#random))];
-      this.#actions.playClips(clips, evt, force);
+      const clips = [first, ...Array.from({ length: times - 1 }, () => pickFrom(group, this.random))];
+      this.actions.playClips(clips, evt, force);
       return clips;
     }
     return [first];
   }
 
   /** Starts the rule's rest. It is written down only once the pages have been sent the effect. */
-  #stamp(rule: EnabledRule, chain: ComboChain | undefined): void {
+  private stamp(rule: EnabledRule, chain: ComboChain | undefined): void {
     chain?.luatDaChay.add(rule.id);
-    rule.last_triggered_at = databaseTime(this.#tools.clock.now());
+    rule.last_triggered_at = databaseTime(this.tools.clock.now());
     process.nextTick(storeStamp, rule.id);
   }
 }

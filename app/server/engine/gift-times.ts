@@ -12,24 +12,24 @@ const giftKey = ({ quaId, quaTen }: QueueItem): string | null =>
 
 /** Adds up clip times by gift, in the order in which the gifts appear. */
 class Sums {
-  readonly #times = new Map<string, GiftTime>();
+  private readonly times = new Map<string, GiftTime>();
 
   add(item: QueueItem, leftMs: number, onAirMs = 0): void {
     const key = giftKey(item);
     if (key === null || !(leftMs > 0)) return;
-    const time = this.#times.get(key) ?? this.#begin(key, item);
+    const time = this.times.get(key) ?? this.begin(key, item);
     time.conMs += leftMs;
     time.dangChayMs = Math.max(time.dangChayMs, onAirMs);
   }
 
-  #begin(key: string, { quaId = null, quaTen = null }: QueueItem): GiftTime {
+  private begin(key: string, { quaId = null, quaTen = null }: QueueItem): GiftTime {
     const time = { giftId: quaId, ten: quaTen, conMs: 0, dangChayMs: 0 };
-    this.#times.set(key, time);
+    this.times.set(key, time);
     return time;
   }
 
   list(): GiftTime[] {
-    return [...this.#times.values()].map(time => ({
+    return [...this.times.values()].map(time => ({
       ...time,
       conMs: Math.round(time.conMs),
       dangChayMs: Math.round(time.dangChayMs),
@@ -39,47 +39,47 @@ class Sums {
 
 /** How long the effects of each gift still run: the gift boards draw it as a bar under the gift. */
 export class GiftTimes {
-  readonly #tools: EngineTools;
-  readonly #channels: ReadonlyMap<number, ClipChannel>;
+  private readonly tools: EngineTools;
+  private readonly channels: ReadonlyMap<number, ClipChannel>;
   /** Known clip lengths in milliseconds by clip URL. */
-  readonly #lengths = new Map<string, number>();
-  #reportedNone = false;
+  private readonly lengths = new Map<string, number>();
+  private reportedNone = false;
 
   constructor(tools: EngineTools, channels: ReadonlyMap<number, ClipChannel>) {
-    this.#tools = tools;
-    this.#channels = channels;
+    this.tools = tools;
+    this.channels = channels;
   }
 
   setLength({ videoUrl }: QueueItem, lengthMs: number): void {
-    this.#lengths.set(videoUrl, lengthMs);
+    this.lengths.set(videoUrl, lengthMs);
   }
 
   /** To every page; that there is nothing left is said once. */
   report(): void {
-    const ds = this.#sum();
-    if (ds.length === 0 && this.#reportedNone) return;
-    this.#reportedNone = ds.length === 0;
-    this.#tools.io.emit('qua-dem', { ds });
+    const ds = this.sum();
+    if (ds.length === 0 && this.reportedNone) return;
+    this.reportedNone = ds.length === 0;
+    this.tools.io.emit('qua-dem', { ds });
   }
 
   reportTo(socket: PageSocket): void {
-    socket.emit('qua-dem', { ds: this.#sum() });
+    socket.emit('qua-dem', { ds: this.sum() });
   }
 
-  #sum(): GiftTime[] {
-    const now = this.#tools.clock.now();
+  private sum(): GiftTime[] {
+    const now = this.tools.clock.now();
     const sums = new Sums();
-    for (const { onAir, waiting } of this.#channels.values()) {
+    for (const { onAir, waiting } of this.channels.values()) {
       if (onAir) {
-        const leftMs = this.#lengthOf(onAir.item) - (now - onAir.startedAt);
+        const leftMs = this.lengthOf(onAir.item) - (now - onAir.startedAt);
         sums.add(onAir.item, leftMs, leftMs);
       }
-      for (const item of waiting) sums.add(item, this.#lengthOf(item));
+      for (const item of waiting) sums.add(item, this.lengthOf(item));
     }
     return sums.list();
   }
 
-  #lengthOf(item: QueueItem): number {
-    return this.#lengths.get(item.videoUrl) ?? UOC_MS;
+  private lengthOf(item: QueueItem): number {
+    return this.lengths.get(item.videoUrl) ?? UOC_MS;
   }
 }

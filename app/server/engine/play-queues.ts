@@ -11,54 +11,54 @@ const isEffectChannel = (channelId: number): boolean => overlayChannels.get(chan
 /** The clips of all overlay channels: each channel plays one at a time, in the order of queuing. */
 export class PlayQueues {
   readonly giftTimes: GiftTimes;
-  readonly #tools: EngineTools;
+  private readonly tools: EngineTools;
   /** Every channel that was used since the start, in order of first use. */
-  readonly #channels = new Map<number, ClipChannel>();
-  #playSeq = 0;
-  #xepSeq = 0;
+  private readonly channels = new Map<number, ClipChannel>();
+  private playSeq = 0;
+  private xepSeq = 0;
 
   constructor(tools: EngineTools) {
-    this.#tools = tools;
-    this.giftTimes = new GiftTimes(tools, this.#channels);
+    this.tools = tools;
+    this.giftTimes = new GiftTimes(tools, this.channels);
   }
 
   enqueue(channelId: number, item: QueueItem): void {
-    this.#xepSeq += 1;
-    const channel = this.#channel(channelId);
-    channel.waiting.push({ ...item, xepLuc: this.#xepSeq });
-    this.#processQueue(channel);
+    this.xepSeq += 1;
+    const channel = this.channel(channelId);
+    channel.waiting.push({ ...item, xepLuc: this.xepSeq });
+    this.processQueue(channel);
   }
 
   /** Cuts what plays on the channel; the clips that waited stay behind the new one. */
   playNow(channelId: number, item: QueueItem): void {
-    const channel = this.#channel(channelId);
+    const channel = this.channel(channelId);
     channel.waiting.unshift(item);
-    if (!item.manual && this.#tools.controls.paused && isEffectChannel(channelId)) return;
+    if (!item.manual && this.tools.controls.paused && isEffectChannel(channelId)) return;
     if (channel.onAir) channel.cut();
-    this.#goOn(channel);
+    this.goOn(channel);
   }
 
   stop(channelId: number): void {
-    const channel = this.#channel(channelId);
-    if (channel.cut()) this.#goOn(channel);
+    const channel = this.channel(channelId);
+    if (channel.cut()) this.goOn(channel);
   }
 
   /** Skips the clip on air; false when there is none. */
   skip(channelId: number): boolean {
-    if (!this.#channels.get(channelId)?.onAir) return false;
+    if (!this.channels.get(channelId)?.onAir) return false;
     this.stop(channelId);
     return true;
   }
 
   onPlaybackEnded(channelId: number, playId?: number): void {
-    const channel = this.#channel(channelId);
+    const channel = this.channel(channelId);
     if (!isAbout(playId, channel.onAir?.playId)) return;
     channel.finish();
-    this.#goOn(channel);
+    this.goOn(channel);
   }
 
   setPlaybackDuration(channelId: number, seconds: number, playId?: number): void {
-    const channel = this.#channels.get(channelId);
+    const channel = this.channels.get(channelId);
     if (!channel?.onAir || !Number.isFinite(seconds) || !isAbout(playId, channel.onAir.playId)) return;
     this.giftTimes.setLength(channel.onAir.item, seconds * 1000);
     channel.restartTimeout(timeoutForLengthMs(seconds));
@@ -70,13 +70,13 @@ export class PlayQueues {
    * a clip may have been sent to nobody although the room is never empty.
    */
   onOverlayGone(channelId: number): void {
-    const channel = this.#channels.get(channelId);
+    const channel = this.channels.get(channelId);
     if (channel?.onAir && !channel.isShown()) this.onPlaybackEnded(channelId);
   }
 
   /** Drops and cuts clips on every channel; false when there was none of that kind. */
   remove(isRemoved: (item: QueueItem) => boolean): boolean {
-    const channels = this.#usedChannels();
+    const channels = this.usedChannels();
     // All queues first: the end of one clip may start the next on any channel.
     const dropped = channels.filter(channel => channel.drop(isRemoved));
     const cut = channels.filter(({ onAir }) => onAir && isRemoved(onAir.item));
@@ -87,41 +87,41 @@ export class PlayQueues {
   }
 
   clearAll(): void {
-    for (const channelId of this.moiKenh()) this.#clear(this.#channel(channelId));
+    for (const channelId of this.moiKenh()) this.clear(this.channel(channelId));
   }
 
   clearEffectChannels(): void {
-    for (const channel of this.#effectChannels()) this.#clear(channel);
+    for (const channel of this.effectChannels()) this.clear(channel);
   }
 
   /** Takes every effect clip off the air; what waits stays queued. */
   pause(): void {
-    for (const channel of this.#effectChannels()) channel.cut();
+    for (const channel of this.effectChannels()) channel.cut();
     this.giftTimes.report();
   }
 
   run(): void {
-    for (const channel of this.#effectChannels()) if (channel.onAir) channel.resume();
+    for (const channel of this.effectChannels()) if (channel.onAir) channel.resume();
     this.startWaiting();
   }
 
   /** Starts whatever may play now, after a switch has let go of it. */
   startWaiting(): void {
-    for (const channel of this.#usedChannels()) this.#processQueue(channel);
+    for (const channel of this.usedChannels()) this.processQueue(channel);
     this.giftTimes.report();
   }
 
   /** Every channel with a page that may show or sound something, also right after a restart. */
   moiKenh(): number[] {
-    return [...new Set([...this.#channels.keys(), ...overlayChannels.list().map(channel => channel.id)])];
+    return [...new Set([...this.channels.keys(), ...overlayChannels.list().map(channel => channel.id)])];
   }
 
   isPlaying(channelId: number): boolean {
-    return Boolean(this.#channels.get(channelId)?.onAir);
+    return Boolean(this.channels.get(channelId)?.onAir);
   }
 
   view(channelId: number): Pick<ChannelView, 'dangChay' | 'cho'> {
-    const channel = this.#channels.get(channelId);
+    const channel = this.channels.get(channelId);
     return {
       dangChay: channel?.onAir ? clipName(channel.onAir.item) : null,
       cho: channel?.waiting.length ?? 0,
@@ -129,69 +129,67 @@ export class PlayQueues {
   }
 
   clipsOnAir(): { item: QueueItem; playId: number }[] {
-    return this.#usedChannels().flatMap(channel => channel.onAir ?? []);
+    return this.usedChannels().flatMap(channel => channel.onAir ?? []);
   }
 
   /** A long show may have tens of thousands waiting, so nobody gets a copy of the list. */
   *allItems(): Generator<QueueItem> {
-    for (const { onAir, waiting } of this.#channels.values()) {
+    for (const { onAir, waiting } of this.channels.values()) {
       if (onAir) yield onAir.item;
       yield* waiting;
     }
   }
 
-  #channel(channelId: number): ClipChannel {
-    const known = this.#channels.get(channelId);
+  private channel(channelId: number): ClipChannel {
+    const known = this.channels.get(channelId);
     if (known) return known;
-    const channel = new ClipChannel(channelId, this.#tools, playId =>
-      this.onPlaybackEnded(channelId, playId),
-    );
-    this.#channels.set(channelId, channel);
+    const channel = new ClipChannel(channelId, this.tools, playId => this.onPlaybackEnded(channelId, playId));
+    this.channels.set(channelId, channel);
     return channel;
   }
 
-  #usedChannels(): ClipChannel[] {
-    return [...this.#channels.values()];
+  private usedChannels(): ClipChannel[] {
+    return [...this.channels.values()];
   }
 
-  #effectChannels(): ClipChannel[] {
+  private effectChannels(): ClipChannel[] {
     return this.moiKenh()
       .filter(isEffectChannel)
-      .map(channelId => this.#channel(channelId));
+      .map(channelId => this.channel(channelId));
   }
 
   /** Starts the next clip that nothing holds. Clips played by hand pass those that a switch holds. */
-  #processQueue(channel: ClipChannel): void {
-    const { paused, lanLuot } = this.#tools.controls;
+  private processQueue(channel: ClipChannel): void {
+    const { paused, lanLuot } = this.tools.controls;
     const isHeld = (paused || lanLuot) && isEffectChannel(channel.id);
-    if (isHeld && !paused) this.#startNextTurn();
-    this.#start(channel, isHeld ? channel.waiting.findIndex(item => item.manual) : 0);
+    if (isHeld && !paused) this.startNextTurn();
+    this.start(channel, isHeld ? channel.waiting.findIndex(item => item.manual) : 0);
   }
 
   /** Take-turns: one automatic clip at a time over all effect channels, in the order of queuing. */
-  #startNextTurn(): void {
-    const effects = this.#usedChannels().filter(channel => isEffectChannel(channel.id));
+  private startNextTurn(): void {
+    const effects = this.usedChannels().filter(channel => isEffectChannel(channel.id));
     if (effects.some(({ onAir }) => onAir && !onAir.item.manual)) return;
     const queuedAt = (channel: ClipChannel): number => channel.waiting[0]?.xepLuc ?? 0;
     const [next] = effects
       .filter(({ onAir, waiting: [head] }) => !onAir && head && !head.manual)
       .sort((a, b) => queuedAt(a) - queuedAt(b));
-    if (next) this.#start(next, 0);
+    if (next) this.start(next, 0);
   }
 
-  #start(channel: ClipChannel, index: number): void {
+  private start(channel: ClipChannel, index: number): void {
     if (channel.onAir || !channel.waiting[index]) return;
-    this.#playSeq += 1;
-    channel.start(index, this.#playSeq);
+    this.playSeq += 1;
+    channel.start(index, this.playSeq);
   }
 
   /** After the end of a clip. */
-  #goOn(channel: ClipChannel): void {
-    this.#processQueue(channel);
+  private goOn(channel: ClipChannel): void {
+    this.processQueue(channel);
     this.giftTimes.report();
   }
 
-  #clear(channel: ClipChannel): void {
+  private clear(channel: ClipChannel): void {
     channel.cut();
     channel.drop(() => true);
     this.giftTimes.report();

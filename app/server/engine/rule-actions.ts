@@ -59,45 +59,45 @@ const soundOf = (rule: EnabledRule): PlayableSound => ({
 });
 
 export class RuleActions {
-  readonly #tools: EngineTools;
-  readonly #queues: PlayQueues;
-  readonly #sounds: SoundEntries;
-  readonly #chuyenCanh: ChuyenCanh;
+  private readonly tools: EngineTools;
+  private readonly queues: PlayQueues;
+  private readonly sounds: SoundEntries;
+  private readonly chuyenCanh: ChuyenCanh;
 
   constructor(tools: EngineTools, queues: PlayQueues, sounds: SoundEntries, chuyenCanh: ChuyenCanh) {
-    this.#tools = tools;
-    this.#queues = queues;
-    this.#sounds = sounds;
-    this.#chuyenCanh = chuyenCanh;
+    this.tools = tools;
+    this.queues = queues;
+    this.sounds = sounds;
+    this.chuyenCanh = chuyenCanh;
   }
 
   /** Queues a clip where it belongs; without any effect channel there is nowhere to play it. */
   enqueueDefault(item: QueueItem): void {
     const channelId = kenhPhat(item.channelId);
-    if (channelId) this.#queues.enqueue(channelId, item);
+    if (channelId) this.queues.enqueue(channelId, item);
   }
 
   /** One clip for each of the rules, which are tied or the same. */
   playClips(rules: readonly EnabledRule[], evt: LiveEvent, force: boolean): void {
     for (const rule of rules) this.enqueueDefault(clipOf(rule, evt, force));
-    this.#queues.giftTimes.report();
+    this.queues.giftTimes.report();
   }
 
   /** Plays the sound of a rule. Repetitions of a rule that repeats wait for the end of the sound on air. */
   phatAmThanhLuat(rule: EnabledRule, force = false, { lan = 1 } = {}): RuleSoundResult {
-    if (this.#tools.controls.paused && !force) return { playing: false };
+    if (this.tools.controls.paused && !force) return { playing: false };
     const sound = soundOf(rule);
-    if (!rule.repeat_combo) return this.#sounds.playSound(sound);
-    const cho = this.#sounds.addTurns({ sound, force, left: lan }, MAX_COMBO_REPEAT);
+    if (!rule.repeat_combo) return this.sounds.playSound(sound);
+    const cho = this.sounds.addTurns({ sound, force, left: lan }, MAX_COMBO_REPEAT);
     if (cho !== null) return { playing: true, cho };
-    return this.#sounds.playSound(sound, { sound, force, left: lan - 1 });
+    return this.sounds.playSound(sound, { sound, force, left: lan - 1 });
   }
 
   /** An automatic switch is skipped while paused, not put off. */
   chuyenCanhObs(rule: EnabledRule, force: boolean, { lan = 1, noiTiep = false } = {}): void {
-    if (this.#tools.controls.paused && !force) return;
+    if (this.tools.controls.paused && !force) return;
     const options = { lan, noiTiep, tran: MAX_COMBO_REPEAT };
     // The show goes on without OBS; its own state tells the streamer that it is away.
-    this.#chuyenCanh(rule.obs_canh ?? '', rule.obs_giay, options).catch(() => {});
+    this.chuyenCanh(rule.obs_canh ?? '', rule.obs_giay, options).catch(() => {});
   }
 }

@@ -42,22 +42,22 @@ interface SoundEntry {
 
 /** The sounds that live now, sounding or paused. There is no queue: sounds overlap freely. */
 export class SoundEntries {
-  readonly #tools: EngineTools;
+  private readonly tools: EngineTools;
   /** By tile id; the sound of a rule stands under the negative rule id. */
-  readonly #sounds = new Map<number, SoundEntry>();
-  #soundSeq = 0;
+  private readonly sounds = new Map<number, SoundEntry>();
+  private soundSeq = 0;
 
   constructor(tools: EngineTools) {
-    this.#tools = tools;
+    this.tools = tools;
   }
 
   /** Plays a sound; the one that still sounds under its key fades out beneath it. */
   playSound(sound: PlayableSound, turns: WaitingTurns | null = null): SoundResult {
     if (!sound.sound_filename) return { error: 'Ô này chưa có file âm thanh.' };
     this.stopSound(sound.id, { imLang: true, fadeMs: sound.fade_out_ms });
-    this.#soundSeq += 1;
+    this.soundSeq += 1;
     const entry: SoundEntry = {
-      playId: this.#soundSeq,
+      playId: this.soundSeq,
       channelId: sound.channel_id || null,
       paused: false,
       loai: sound.loai,
@@ -66,9 +66,9 @@ export class SoundEntries {
       turns,
       cancelTimeout: () => {},
     };
-    this.#sounds.set(sound.id, entry);
-    this.#sendPlay(sound, entry);
-    this.#restartTimeout(sound.id, entry);
+    this.sounds.set(sound.id, entry);
+    this.sendPlay(sound, entry);
+    this.restartTimeout(sound.id, entry);
     this.broadcastSounds();
     return { playing: true, playId: entry.playId };
   }
@@ -82,9 +82,9 @@ export class SoundEntries {
   }
 
   stopSound(key: number, { imLang = false, fadeMs = 0 } = {}): boolean {
-    const entry = this.#forget(key);
+    const entry = this.forget(key);
     if (!entry) return false;
-    this.#room(entry).emit('stop-sound', { playId: entry.playId, fadeMs });
+    this.room(entry).emit('stop-sound', { playId: entry.playId, fadeMs });
     if (!imLang) this.broadcastSounds();
     return true;
   }
@@ -92,17 +92,17 @@ export class SoundEntries {
   /** Silences every room, also where no sound is known: after a restart a page may still play one. */
   stopAll(channelIds: Iterable<number>): void {
     const rooms = new Set<number | null>([null, ...channelIds]);
-    for (const [key, entry] of this.#sounds) {
+    for (const [key, entry] of this.sounds) {
       rooms.add(entry.channelId);
-      this.#forget(key);
+      this.forget(key);
     }
-    for (const channelId of rooms) this.#tools.io.to(phongTieng(channelId)).emit('stop-all-sounds');
+    for (const channelId of rooms) this.tools.io.to(phongTieng(channelId)).emit('stop-all-sounds');
     this.broadcastSounds();
   }
 
   /** Stops the sounds of one rule, or of all rules; false when none was live. */
   stopRuleSounds(ruleId?: number): boolean {
-    const keys = [...this.#sounds.keys()].filter(key => key < 0 && (ruleId === undefined || key === -ruleId));
+    const keys = [...this.sounds.keys()].filter(key => key < 0 && (ruleId === undefined || key === -ruleId));
     for (const key of keys) this.stopSound(key, { imLang: true, fadeMs: 150 });
     if (keys.length > 0) this.broadcastSounds();
     return keys.length > 0;
@@ -110,35 +110,35 @@ export class SoundEntries {
 
   /** The one music button: pauses all music that sounds, or else resumes all that is paused. */
   batTatNhac(): { tamDung: true } | { tamDung: false; chayTiep: number } {
-    const music = [...this.#sounds].filter(([, entry]) => entry.loai === 'music');
+    const music = [...this.sounds].filter(([, entry]) => entry.loai === 'music');
     const sounding = music.filter(([, entry]) => !entry.paused);
     if (sounding.length > 0) {
-      for (const [, entry] of sounding) this.#pause(entry);
+      for (const [, entry] of sounding) this.pause(entry);
       this.broadcastSounds();
       return { tamDung: true };
     }
-    for (const [key, entry] of music) this.#resume(key, entry);
+    for (const [key, entry] of music) this.resume(key, entry);
     if (music.length > 0) this.broadcastSounds();
     return { tamDung: false, chayTiep: music.length };
   }
 
   trangThaiNhac(): MusicState {
-    const music = [...this.#sounds.values()].filter(entry => entry.loai === 'music');
+    const music = [...this.sounds.values()].filter(entry => entry.loai === 'music');
     if (music.length === 0) return null;
     return music.every(entry => entry.paused) ? 'dung' : 'keu';
   }
 
   keys({ paused }: { paused: boolean }): number[] {
-    return [...this.#sounds].filter(([, entry]) => entry.paused === paused).map(([key]) => key);
+    return [...this.sounds].filter(([, entry]) => entry.paused === paused).map(([key]) => key);
   }
 
   isLiveOn(channelId: number): boolean {
-    return this.#sounds.values().some(entry => entry.channelId === channelId);
+    return this.sounds.values().some(entry => entry.channelId === channelId);
   }
 
   /** Puts more turns behind a rule sound that is still on air; null when it is not. */
   addTurns(turns: WaitingTurns, most: number): number | null {
-    const entry = this.#sounds.get(turns.sound.id);
+    const entry = this.sounds.get(turns.sound.id);
     if (!entry) return null;
     const left = Math.min(most, (entry.turns?.left ?? 0) + turns.left);
     entry.turns = { ...turns, left };
@@ -146,50 +146,50 @@ export class SoundEntries {
   }
 
   setSoundDuration(key: number, seconds: number, playId?: number): void {
-    const entry = this.#sounds.get(key);
+    const entry = this.sounds.get(key);
     if (!entry || !Number.isFinite(seconds) || !isAbout(playId, entry.playId)) return;
     // A paused sound has no end to wait for; the player reports the rest when it resumes.
-    if (!entry.paused) this.#restartTimeout(key, entry, timeoutForLengthMs(seconds));
+    if (!entry.paused) this.restartTimeout(key, entry, timeoutForLengthMs(seconds));
   }
 
   onSoundEnded(key: number, playId?: number): void {
-    const entry = this.#sounds.get(key);
+    const entry = this.sounds.get(key);
     if (!entry || !isAbout(playId, entry.playId)) return;
-    this.#forget(key);
-    if (!this.#playNextTurn(entry.turns)) this.broadcastSounds();
+    this.forget(key);
+    if (!this.playNextTurn(entry.turns)) this.broadcastSounds();
   }
 
   /** The pages that played these sounds are gone; null is the speaker page. */
   clearSoundsOfChannel(channelId: number | null): void {
-    const keys = [...this.#sounds].filter(([, entry]) => entry.channelId === channelId).map(([key]) => key);
-    for (const key of keys) this.#forget(key);
+    const keys = [...this.sounds].filter(([, entry]) => entry.channelId === channelId).map(([key]) => key);
+    for (const key of keys) this.forget(key);
     if (keys.length > 0) this.broadcastSounds();
   }
 
   broadcastSounds(): void {
-    this.#tools.io.emit('sounds-playing', {
+    this.tools.io.emit('sounds-playing', {
       ids: this.keys({ paused: false }),
       paused: this.keys({ paused: true }),
       nhac: this.trangThaiNhac(),
     });
   }
 
-  #playNextTurn(turns: WaitingTurns | null): boolean {
-    if (!turns || turns.left < 1 || (this.#tools.controls.paused && !turns.force)) return false;
+  private playNextTurn(turns: WaitingTurns | null): boolean {
+    if (!turns || turns.left < 1 || (this.tools.controls.paused && !turns.force)) return false;
     return 'playing' in this.playSound(turns.sound, { ...turns, left: turns.left - 1 });
   }
 
-  #room({ channelId }: SoundEntry) {
-    return this.#tools.io.to(phongTieng(channelId));
+  private room({ channelId }: SoundEntry) {
+    return this.tools.io.to(phongTieng(channelId));
   }
 
-  #sendPlay(sound: PlayableSound, entry: SoundEntry): void {
-    this.#room(entry).emit('play-sound', {
+  private sendPlay(sound: PlayableSound, entry: SoundEntry): void {
+    this.room(entry).emit('play-sound', {
       playId: entry.playId,
       slotId: sound.id,
       soundUrl: `/uploads/${sound.sound_filename}`,
       volume: sound.volume,
-      masterVolume: this.#tools.controls.masterVolume,
+      masterVolume: this.tools.controls.masterVolume,
       startMs: sound.start_ms,
       endMs: sound.end_ms,
       fadeInMs: sound.fade_in_ms,
@@ -198,31 +198,31 @@ export class SoundEntries {
     });
   }
 
-  #pause(entry: SoundEntry): void {
+  private pause(entry: SoundEntry): void {
     entry.paused = true;
     entry.cancelTimeout();
-    this.#room(entry).emit('pause-sound', { playId: entry.playId, fadeMs: entry.fadeOutMs });
+    this.room(entry).emit('pause-sound', { playId: entry.playId, fadeMs: entry.fadeOutMs });
   }
 
-  #resume(key: number, entry: SoundEntry): void {
+  private resume(key: number, entry: SoundEntry): void {
     entry.paused = false;
-    this.#room(entry).emit('resume-sound', { playId: entry.playId, fadeMs: entry.fadeInMs });
-    this.#restartTimeout(key, entry);
+    this.room(entry).emit('resume-sound', { playId: entry.playId, fadeMs: entry.fadeInMs });
+    this.restartTimeout(key, entry);
   }
 
-  #restartTimeout(
+  private restartTimeout(
     key: number,
     entry: SoundEntry,
-    delayMs = safetyTimeoutMs(this.#tools.io, entry.channelId),
+    delayMs = safetyTimeoutMs(this.tools.io, entry.channelId),
   ): void {
     entry.cancelTimeout();
-    entry.cancelTimeout = this.#tools.clock.after(delayMs, () => this.onSoundEnded(key, entry.playId));
+    entry.cancelTimeout = this.tools.clock.after(delayMs, () => this.onSoundEnded(key, entry.playId));
   }
 
-  #forget(key: number): SoundEntry | undefined {
-    const entry = this.#sounds.get(key);
+  private forget(key: number): SoundEntry | undefined {
+    const entry = this.sounds.get(key);
     entry?.cancelTimeout();
-    this.#sounds.delete(key);
+    this.sounds.delete(key);
     return entry;
   }
 }

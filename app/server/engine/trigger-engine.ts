@@ -39,66 +39,66 @@ export class TriggerEngine {
   static readonly tenCuaQua = tenCuaQua;
 
   readonly io: EventChannel;
-  readonly #controls: ControlsState = {
+  private readonly controls: ControlsState = {
     effectsEnabled: docCongTac('effects_enabled', true),
     lanLuot: docCongTac('hieu_ung_lan_luot', false),
     paused: false,
     masterVolume: clampVolume(settings.get('master_volume')),
   };
-  readonly #queues: PlayQueues;
-  readonly #sounds: SoundEntries;
-  readonly #actions: RuleActions;
-  readonly #intake: EventIntake;
+  private readonly queues: PlayQueues;
+  private readonly sounds: SoundEntries;
+  private readonly actions: RuleActions;
+  private readonly intake: EventIntake;
 
   constructor(io: EventChannel, options: EngineOptions = {}) {
-    const tools = { io, clock: options.clock ?? systemClock, controls: this.#controls };
+    const tools = { io, clock: options.clock ?? systemClock, controls: this.controls };
     this.io = io;
-    this.#queues = new PlayQueues(tools);
-    this.#sounds = new SoundEntries(tools);
-    this.#actions = new RuleActions(tools, this.#queues, this.#sounds, options.chuyenCanh ?? chuyenCanh);
-    this.#intake = new EventIntake(tools, this.#actions, options.random ?? Math.random);
+    this.queues = new PlayQueues(tools);
+    this.sounds = new SoundEntries(tools);
+    this.actions = new RuleActions(tools, this.queues, this.sounds, options.chuyenCanh ?? chuyenCanh);
+    this.intake = new EventIntake(tools, this.actions, options.random ?? Math.random);
   }
 
   // Live events
 
   /** Numbers an event and gives a gift its picture and price, before anybody else sees it. */
   tagEvent(evt: LiveEvent): LiveEvent {
-    return this.#intake.tagEvent(evt);
+    return this.intake.tagEvent(evt);
   }
 
   /** One step of a running gift streak. */
   buocCombo(evt: LiveEvent): void {
-    this.#intake.buocCombo(evt);
+    this.intake.buocCombo(evt);
   }
 
   /** A finished event, the final message of a streak included; a test fire comes with force. */
   handleEvent(evt: LiveEvent, { force = false } = {}): void {
-    this.#intake.handleEvent(evt, force);
+    this.intake.handleEvent(evt, force);
   }
 
   /** Every like threshold may fire again. */
   resetSession(): void {
-    this.#intake.resetSession();
+    this.intake.resetSession();
   }
 
   phatAmThanhLuat(rule: EnabledRule, force = false, options: { lan?: number } = {}): RuleSoundResult {
-    return this.#actions.phatAmThanhLuat(rule, force, options);
+    return this.actions.phatAmThanhLuat(rule, force, options);
   }
 
   // Switches
 
   getControls(): ControlsState {
-    return { ...this.#controls };
+    return { ...this.controls };
   }
 
   /** All automatic effects. Switching off also ends those that play or wait. */
   setEffectsEnabled(on: boolean): boolean {
-    this.#controls.effectsEnabled = on;
+    this.controls.effectsEnabled = on;
     remember('effects_enabled', on ? '1' : '0');
     if (!on) {
-      this.#intake.forgetStreaks();
-      this.#queues.clearEffectChannels();
-      this.#sounds.stopRuleSounds();
+      this.intake.forgetStreaks();
+      this.queues.clearEffectChannels();
+      this.sounds.stopRuleSounds();
     }
     this.io.emit('effects-state', { enabled: on });
     return on;
@@ -106,25 +106,25 @@ export class TriggerEngine {
 
   /** The effect channels play their automatic clips one at a time across all of them. */
   setLanLuot(on: boolean): boolean {
-    this.#controls.lanLuot = on;
+    this.controls.lanLuot = on;
     remember('hieu_ung_lan_luot', on ? '1' : '0');
     this.io.emit('lan-luot-state', { lanLuot: on });
-    this.#queues.startWaiting();
+    this.queues.startWaiting();
     return on;
   }
 
   /** Automatic clips wait while paused; what is played by hand goes on. */
   setPaused(paused: boolean): boolean {
-    this.#controls.paused = paused;
-    if (paused) this.#queues.pause();
-    else this.#queues.run();
+    this.controls.paused = paused;
+    if (paused) this.queues.pause();
+    else this.queues.run();
     this.io.emit('pause-state', { paused });
     return paused;
   }
 
   setMasterVolume(value: unknown): number {
     const volume = clampVolume(value);
-    this.#controls.masterVolume = volume;
+    this.controls.masterVolume = volume;
     remember('master_volume', String(volume));
     this.io.emit('master-volume', { volume });
     return volume;
@@ -132,8 +132,8 @@ export class TriggerEngine {
 
   /** Takes away whatever a rule has on air, in a queue or sounding. */
   boLuat(ruleId: number): boolean {
-    const removed = this.#queues.remove(item => item.ruleId === ruleId);
-    const silenced = this.#sounds.stopRuleSounds(ruleId);
+    const removed = this.queues.remove(item => item.ruleId === ruleId);
+    const silenced = this.sounds.stopRuleSounds(ruleId);
     return removed || silenced;
   }
 
@@ -141,46 +141,46 @@ export class TriggerEngine {
 
   /** Queues a clip on the channel that it names, else on the first effect channel. */
   enqueueDefault(item: QueueItem): void {
-    this.#actions.enqueueDefault(item);
-    this.#queues.giftTimes.report();
+    this.actions.enqueueDefault(item);
+    this.queues.giftTimes.report();
   }
 
   playNow(channelId: number, item: QueueItem): void {
-    this.#queues.playNow(channelId, item);
+    this.queues.playNow(channelId, item);
   }
 
   stop(channelId: number): void {
-    this.#queues.stop(channelId);
+    this.queues.stop(channelId);
   }
 
   /** Skips the clip on air; false when there is none. */
   boQuaClip(channelId: number): boolean {
-    return this.#queues.skip(channelId);
+    return this.queues.skip(channelId);
   }
 
   /** Drops and cuts every clip of one event. */
   stopEvent(eventId: number): boolean {
-    return this.#queues.remove(item => item.eventId === eventId);
+    return this.queues.remove(item => item.eventId === eventId);
   }
 
   clearAll(): void {
-    this.#queues.clearAll();
+    this.queues.clearAll();
   }
 
   trangThaiKenh(channelId: number): ChannelView {
-    const { paused, effectsEnabled } = this.#controls;
-    return { channelId, ...this.#queues.view(channelId), paused, effectsEnabled };
+    const { paused, effectsEnabled } = this.controls;
+    return { channelId, ...this.queues.view(channelId), paused, effectsEnabled };
   }
 
   /** Whether a clip or a sound is on air there. */
   kenhDangBan(channelId: number): boolean {
-    return this.#queues.isPlaying(channelId) || this.#sounds.isLiveOn(channelId);
+    return this.queues.isPlaying(channelId) || this.sounds.isLiveOn(channelId);
   }
 
   /** Events with a clip on air or waiting. */
   getBusyEventIds(): Set<number> {
     const eventIds = new Set<number>();
-    for (const { eventId } of this.#queues.allItems()) if (eventId) eventIds.add(eventId);
+    for (const { eventId } of this.queues.allItems()) if (eventId) eventIds.add(eventId);
     return eventIds;
   }
 
@@ -191,88 +191,88 @@ export class TriggerEngine {
 
   /** The same with the serials, by which a page knows a clip that it hears of twice. */
   getActivePlays(): { playId: number; eventId: number }[] {
-    const clips = this.#queues.clipsOnAir();
+    const clips = this.queues.clipsOnAir();
     return clips.flatMap(({ playId, item: { eventId } }) => (eventId ? { playId, eventId } : []));
   }
 
   /** Deck tiles with a clip on air. */
   getActiveSlotIds(): number[] {
-    return this.#queues.clipsOnAir().flatMap(({ item }) => item.slotId ?? []);
+    return this.queues.clipsOnAir().flatMap(({ item }) => item.slotId ?? []);
   }
 
   // Sounds
 
   bamSound(slot: PlayableSound): SoundResult | { playing: false } {
-    return this.#sounds.bamSound(slot);
+    return this.sounds.bamSound(slot);
   }
 
   stopSound(slotId: number, options: { imLang?: boolean; fadeMs?: number } = {}): boolean {
-    return this.#sounds.stopSound(slotId, options);
+    return this.sounds.stopSound(slotId, options);
   }
 
   stopAllSounds(): void {
-    this.#sounds.stopAll(this.#queues.moiKenh());
+    this.sounds.stopAll(this.queues.moiKenh());
   }
 
   batTatNhac(): { tamDung: true } | { tamDung: false; chayTiep: number } {
-    return this.#sounds.batTatNhac();
+    return this.sounds.batTatNhac();
   }
 
   trangThaiNhac(): MusicState {
-    return this.#sounds.trangThaiNhac();
+    return this.sounds.trangThaiNhac();
   }
 
   getPlayingSoundIds(): number[] {
-    return this.#sounds.keys({ paused: false });
+    return this.sounds.keys({ paused: false });
   }
 
   getPausedSoundIds(): number[] {
-    return this.#sounds.keys({ paused: true });
+    return this.sounds.keys({ paused: true });
   }
 
   // What the pages report
 
   setPlaybackDuration(channelId: number, seconds: number, playId?: number): void {
-    this.#queues.setPlaybackDuration(channelId, seconds, playId);
+    this.queues.setPlaybackDuration(channelId, seconds, playId);
   }
 
   onPlaybackEnded(channelId: number, playId?: number): void {
-    this.#queues.onPlaybackEnded(channelId, playId);
+    this.queues.onPlaybackEnded(channelId, playId);
   }
 
   setSoundDuration(slotId: number, seconds: number, playId?: number): void {
-    this.#sounds.setSoundDuration(slotId, seconds, playId);
+    this.sounds.setSoundDuration(slotId, seconds, playId);
   }
 
   onSoundEnded(slotId: number, playId?: number): void {
-    this.#sounds.onSoundEnded(slotId, playId);
+    this.sounds.onSoundEnded(slotId, playId);
   }
 
   // Pages that come and go
 
   /** How long the effects of each gift still run, for one new page. */
   baoThoiGianQua(socket: PageSocket): void {
-    this.#queues.giftTimes.reportTo(socket);
+    this.queues.giftTimes.reportTo(socket);
   }
 
   /** A page that comes back may still show or sound what the engine no longer knows. */
   dongBoOverlay(socket: PageSocket, channelId: number): void {
-    if (!this.#queues.isPlaying(channelId)) socket.emit('stop');
-    if (!this.#sounds.isLiveOn(channelId)) socket.emit('stop-all-sounds');
+    if (!this.queues.isPlaying(channelId)) socket.emit('stop');
+    if (!this.sounds.isLiveOn(channelId)) socket.emit('stop-all-sounds');
   }
 
   /** A page of the channel has gone. */
   onOverlayGone(channelId: number): void {
-    if (!coNguoiNghe(this.io, channelId)) this.#sounds.clearSoundsOfChannel(channelId);
-    this.#queues.onOverlayGone(channelId);
+    if (!coNguoiNghe(this.io, channelId)) this.sounds.clearSoundsOfChannel(channelId);
+    this.queues.onOverlayGone(channelId);
   }
 
   loaMayVaoLai(socket: PageSocket): void {
-    this.#sounds.clearSoundsOfChannel(null);
-    socket.emit('master-volume', { volume: this.#controls.masterVolume });
+    this.sounds.clearSoundsOfChannel(null);
+    socket.emit('master-volume', { volume: this.controls.masterVolume });
   }
 
   clearSoundsOfChannel(channelId: number | null): void {
-    this.#sounds.clearSoundsOfChannel(channelId);
+    this.sounds.clearSoundsOfChannel(channelId);
   }
 }

@@ -109,19 +109,19 @@ function prepareStatements(db: Database) {
 
 /** The diamonds that each viewer gave this week and this month; emits "doi" after every counted gift. */
 export class SoXu extends EventEmitter<{ doi: [] }> {
-  readonly #now: () => number;
-  readonly #statements: ReturnType<typeof prepareStatements>;
-  #cleanedAt = 0;
+  private readonly now: () => number;
+  private readonly statements: ReturnType<typeof prepareStatements>;
+  private cleanedAt = 0;
 
   constructor({ db, bayGio = Date.now }: { db: Database; bayGio?: () => number }) {
     super();
-    this.#now = bayGio;
+    this.now = bayGio;
     db.exec(TABLE);
-    this.#statements = prepareStatements(db);
+    this.statements = prepareStatements(db);
   }
 
   ky(kind: LedgerPeriodKind): LedgerPeriod {
-    return kyCua(kind, new Date(this.#now()));
+    return kyCua(kind, new Date(this.now()));
   }
 
   /** False when the gift cannot be counted: nobody to count it for, or no known price. */
@@ -129,17 +129,17 @@ export class SoXu extends EventEmitter<{ doi: [] }> {
     const khoa = khoaNguoi(gift);
     const xu = Math.floor(readNumber(gift.xu));
     if (khoa === null || !(xu > 0)) return false;
-    this.#statements.addToBothPeriods.run({
+    this.statements.addToBothPeriods.run({
       tuan: this.ky('tuan').ma,
       thang: this.ky('thang').ma,
       khoa,
       xu,
-      dat_luc: this.#now(),
+      dat_luc: this.now(),
       ten: cut(gift.ten, 60),
       at_id: cut(gift.id?.replace(/^@+/, ''), 60),
       avatar: webAddress(gift.avatar),
     });
-    this.#clean();
+    this.clean();
     this.emit('doi');
     return true;
   }
@@ -147,28 +147,28 @@ export class SoXu extends EventEmitter<{ doi: [] }> {
   /** The viewer's diamonds in the current period. */
   tong(viewer: LedgerViewer, kind: LedgerPeriodKind = 'tuan'): number {
     const khoa = khoaNguoi(viewer);
-    return (khoa !== null && this.#statements.total.get(this.ky(kind).ma, khoa)?.xu) || 0;
+    return (khoa !== null && this.statements.total.get(this.ky(kind).ma, khoa)?.xu) || 0;
   }
 
   /** 1 for the most diamonds, 0 for a viewer who gave none. Of equal totals the earlier one stands higher. */
   hang(viewer: LedgerViewer, kind: LedgerPeriodKind = 'tuan'): number {
     const khoa = khoaNguoi(viewer);
-    return (khoa !== null && this.#statements.rank.get(this.ky(kind).ma, khoa)?.rank) || 0;
+    return (khoa !== null && this.statements.rank.get(this.ky(kind).ma, khoa)?.rank) || 0;
   }
 
   top(kind: LedgerPeriodKind = 'tuan', count = 4): LedgerRow[] {
-    return this.#statements.top.all(this.ky(kind).ma, count);
+    return this.statements.top.all(this.ky(kind).ma, count);
   }
 
   /** The latest known name and picture behind an @ID. */
   timTheoId(id: string): Pick<LedgerRow, 'ten' | 'id' | 'avatar'> | null {
-    return this.#statements.byHandle.get(idTran(id)) ?? null;
+    return this.statements.byHandle.get(idTran(id)) ?? null;
   }
 
-  #clean(): void {
-    const now = this.#now();
-    if (now - this.#cleanedAt <= CLEANING_PAUSE_MS) return;
-    this.#cleanedAt = now;
-    this.#statements.clean.run(now - KEPT_MS);
+  private clean(): void {
+    const now = this.now();
+    if (now - this.cleanedAt <= CLEANING_PAUSE_MS) return;
+    this.cleanedAt = now;
+    this.statements.clean.run(now - KEPT_MS);
   }
 }

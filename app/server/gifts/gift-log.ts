@@ -23,120 +23,120 @@ const worth = (unit: number | null, count: number): number | null => (unit === n
  * full to a window that opens, and each change after that.
  */
 export class GiftLog {
-  readonly #io: Pick<EventChannel, 'emit'>;
-  readonly #engine: BusyEvents;
-  readonly #now: () => number;
+  private readonly io: Pick<EventChannel, 'emit'>;
+  private readonly engine: BusyEvents;
+  private readonly now: () => number;
   /** Two viewers may share a display name; the id, where TikTok gives one, tells them apart. */
-  readonly #userIds = new WeakMap<GiftLogEntry, string>();
-  #entries: GiftLogEntry[] = [];
-  #seq = 0;
-  #username: string | null = null;
-  #finished = false;
+  private readonly userIds = new WeakMap<GiftLogEntry, string>();
+  private entries: GiftLogEntry[] = [];
+  private seq = 0;
+  private username: string | null = null;
+  private finished = false;
 
   constructor(io: Pick<EventChannel, 'emit'>, engine: BusyEvents, now: () => number = Date.now) {
-    this.#io = io;
-    this.#engine = engine;
-    this.#now = now;
+    this.io = io;
+    this.engine = engine;
+    this.now = now;
   }
 
   /** Records an event that the rule engine has numbered; gifts of one viewer that come singly share a row. */
   add(event: LiveEvent): GiftLogEntry | null {
     const { eventId } = event;
     if (!eventId) return null;
-    const row = event.type === 'gift' ? this.#findRunningRow(event) : undefined;
-    return row ? this.#merge(row, event, eventId) : this.#addRow(event, eventId);
+    const row = event.type === 'gift' ? this.findRunningRow(event) : undefined;
+    return row ? this.merge(row, event, eventId) : this.addRow(event, eventId);
   }
 
   get(id: unknown): GiftLogEntry | null {
-    return this.#entries.find(entry => entry.id === Number(id)) ?? null;
+    return this.entries.find(entry => entry.id === Number(id)) ?? null;
   }
 
   getState(): { entries: GiftLogEntry[]; username: string | null } {
-    return { entries: this.#entries, username: this.#username };
+    return { entries: this.entries, username: this.username };
   }
 
   remove(id: unknown): GiftLogEntry | null {
     const row = this.get(id);
     if (!row) return null;
-    this.#entries = this.#entries.filter(entry => entry !== row);
-    this.#io.emit('gift-log-remove', { id: row.id });
+    this.entries = this.entries.filter(entry => entry !== row);
+    this.io.emit('gift-log-remove', { id: row.id });
     return row;
   }
 
   clear(reason: string | null = null): number {
-    const count = this.#entries.length;
+    const count = this.entries.length;
     if (count === 0) return 0;
-    this.#entries = [];
-    this.#io.emit('gift-log-clear', { reason });
+    this.entries = [];
+    this.io.emit('gift-log-clear', { reason });
     return count;
   }
 
   /** The room went off the air or the connection broke: the rows stay until the next session. */
   finishSession(): void {
-    this.#finished = true;
+    this.finished = true;
   }
 
   endSession(reason: string): number {
-    this.#finished = false;
-    this.#username = null;
+    this.finished = false;
+    this.username = null;
     return this.clear(reason);
   }
 
   /** A reconnect to the same room after a short drop goes on with the same list. */
   startSession(username: string | null): void {
-    const isOtherRoom = this.#username !== null && this.#username !== username;
+    const isOtherRoom = this.username !== null && this.username !== username;
     if (isOtherRoom) this.clear('đổi kênh');
-    else if (this.#finished) this.clear('buổi live mới');
-    this.#finished = false;
-    this.#username = username || null;
+    else if (this.finished) this.clear('buổi live mới');
+    this.finished = false;
+    this.username = username || null;
   }
 
-  #findRunningRow(event: LiveEvent): GiftLogEntry | undefined {
+  private findRunningRow(event: LiveEvent): GiftLogEntry | undefined {
     const user = event.user || NAMELESS;
     const giftKey = giftKeyOf(event);
-    const since = this.#now() - COMBO_WINDOW_MS;
-    return this.#entries.find(
+    const since = this.now() - COMBO_WINDOW_MS;
+    return this.entries.find(
       entry =>
         entry.type === 'gift' &&
         entry.user === user &&
         entry.giftKey === giftKey &&
         entry.lastAt >= since &&
-        this.#isSameViewer(entry, event),
+        this.isSameViewer(entry, event),
     );
   }
 
-  #isSameViewer(entry: GiftLogEntry, event: LiveEvent): boolean {
-    const [known, given] = [this.#userIds.get(entry), event.meta.userId];
+  private isSameViewer(entry: GiftLogEntry, event: LiveEvent): boolean {
+    const [known, given] = [this.userIds.get(entry), event.meta.userId];
     return !known || !given || known === given;
   }
 
-  #merge(row: GiftLogEntry, event: LiveEvent, eventId: number): GiftLogEntry {
+  private merge(row: GiftLogEntry, event: LiveEvent, eventId: number): GiftLogEntry {
     row.count += unitsOf(event);
     row.eventIds.push(eventId);
-    row.lastAt = this.#now();
+    row.lastAt = this.now();
     row.value = worth(row.unit, row.count);
     row.avatar ||= event.meta.avatar ?? null;
-    this.#io.emit('gift-log-entry', row);
+    this.io.emit('gift-log-entry', row);
     return row;
   }
 
-  #addRow(event: LiveEvent, eventId: number): GiftLogEntry {
-    const row = this.#newRow(event, eventId);
-    if (event.meta.userId) this.#userIds.set(row, event.meta.userId);
-    this.#entries.unshift(row);
-    const trimmed = this.#trim();
-    this.#io.emit('gift-log-entry', row);
-    for (const { id } of trimmed) this.#io.emit('gift-log-remove', { id });
+  private addRow(event: LiveEvent, eventId: number): GiftLogEntry {
+    const row = this.newRow(event, eventId);
+    if (event.meta.userId) this.userIds.set(row, event.meta.userId);
+    this.entries.unshift(row);
+    const trimmed = this.trim();
+    this.io.emit('gift-log-entry', row);
+    for (const { id } of trimmed) this.io.emit('gift-log-remove', { id });
     return row;
   }
 
-  #newRow(event: LiveEvent, eventId: number): GiftLogEntry {
+  private newRow(event: LiveEvent, eventId: number): GiftLogEntry {
     const { type, meta, value } = event;
-    const [count, now] = [unitsOf(event), this.#now()];
+    const [count, now] = [unitsOf(event), this.now()];
     const unit = Number.isFinite(meta.diamonds) ? meta.diamonds! : null;
-    this.#seq += 1;
+    this.seq += 1;
     return {
-      id: this.#seq,
+      id: this.seq,
       eventIds: [eventId],
       type,
       user: event.user || NAMELESS,
@@ -153,12 +153,12 @@ export class GiftLog {
   }
 
   /** Removing a row cuts its effects, so a row whose effects are still to come outlives the cap. */
-  #trim(): GiftLogEntry[] {
-    const surplus = this.#entries.splice(MAX_ENTRIES);
+  private trim(): GiftLogEntry[] {
+    const surplus = this.entries.splice(MAX_ENTRIES);
     if (surplus.length === 0) return [];
-    const busy = this.#engine.getBusyEventIds();
+    const busy = this.engine.getBusyEventIds();
     const stays = (entry: GiftLogEntry) => entry.eventIds.some(id => busy.has(id));
-    this.#entries.push(...surplus.filter(stays));
+    this.entries.push(...surplus.filter(stays));
     return surplus.filter(entry => !stays(entry));
   }
 }

@@ -26,53 +26,53 @@ const plain = <Row>(row: object | undefined): Row | undefined =>
 
 /** Takes values for "?" in order, or one record for ":name". */
 export class Statement<Row> {
-  readonly #engine: StatementSync;
+  private readonly engine: StatementSync;
 
   constructor(engine: StatementSync) {
-    this.#engine = engine;
+    this.engine = engine;
   }
 
   run(...parameters: Parameters): { changes: number; lastInsertRowid: number } {
-    const { changes, lastInsertRowid } = this.#engine.run(...bound(parameters));
+    const { changes, lastInsertRowid } = this.engine.run(...bound(parameters));
     return { changes: Number(changes), lastInsertRowid: Number(lastInsertRowid) };
   }
 
   get(...parameters: Parameters): Row | undefined {
-    return plain<Row>(this.#engine.get(...bound(parameters)));
+    return plain<Row>(this.engine.get(...bound(parameters)));
   }
 
   all(...parameters: Parameters): Row[] {
-    return this.#engine.all(...bound(parameters)).map(row => plain<Row>(row)!);
+    return this.engine.all(...bound(parameters)).map(row => plain<Row>(row)!);
   }
 }
 
 export class Database {
-  readonly #engine: DatabaseSync;
+  private readonly engine: DatabaseSync;
 
   constructor(file: string) {
-    this.#engine = new DatabaseSync(file);
+    this.engine = new DatabaseSync(file);
   }
 
   prepare<Row = Record<string, SqlValue>>(sql: string): Statement<Row> {
-    return new Statement<Row>(this.#engine.prepare(sql));
+    return new Statement<Row>(this.engine.prepare(sql));
   }
 
   exec(sql: string): void {
-    this.#engine.exec(sql);
+    this.engine.exec(sql);
   }
 
   pragma(setting: string): void {
-    this.#engine.exec(`PRAGMA ${setting}`);
+    this.engine.exec(`PRAGMA ${setting}`);
   }
 
   /** True between BEGIN and its end. */
   get inTransaction(): boolean {
-    return this.#engine.isTransaction;
+    return this.engine.isTransaction;
   }
 
   /** Makes a function that SQL can call. */
   define(name: string, work: (argument: unknown) => void): void {
-    this.#engine.function(name, argument => {
+    this.engine.function(name, argument => {
       work(argument);
       return null;
     });
@@ -87,13 +87,13 @@ export class Database {
         this.exec('COMMIT');
         return result;
       } catch (error) {
-        this.#rollBack();
+        this.rollBack();
         throw error;
       }
     };
   }
 
-  #rollBack(): void {
+  private rollBack(): void {
     try {
       this.exec('ROLLBACK');
     } catch {
@@ -102,6 +102,6 @@ export class Database {
   }
 
   close(): void {
-    this.#engine.close();
+    this.engine.close();
   }
 }

@@ -77,7 +77,7 @@ export function previewImport(data: Fields): ImportPreview {
     overlayChannels: Array.isArray(channels) ? channels.length : 0,
     triggerRules: rules,
     deckSlots: tiles,
-    videoThieu: files.missing(),
+    videoThieu: [...files.missing],
     coLikeboard: Boolean(likeboard || lopPhu),
   };
 }
@@ -180,7 +180,7 @@ const importAll = db.transaction((data: Fields): ImportResult => {
   if (Array.isArray(rules)) importRules(rules, channelFor, files, result);
   if (Array.isArray(tiles)) importTiles(tiles, channelFor, files, result);
   importSettings(data, files);
-  return { ...result, videoThieu: files.missing() };
+  return { ...result, videoThieu: [...files.missing] };
 });
 
 let afterImport = () => {};

@@ -22,26 +22,22 @@ function finder(newestFirst: FileRow[]): FindFile {
 
 /** Ties a document's references to the files of this machine, and keeps the names of those that it lacks. */
 export class FileMatcher {
-  readonly #missing = new Set<string>();
-  readonly #findVideo = finder(videos.list());
-  readonly #findSound = finder(sounds.list());
+  /** Original names, in the order in which they were asked for. */
+  readonly missing = new Set<string>();
+  private readonly findVideo = finder(videos.list());
+  private readonly findSound = finder(sounds.list());
 
   videoId(ref: unknown): number | null {
-    return this.#noted(this.#findVideo(ref), ref);
+    return this.noted(this.findVideo(ref), ref);
   }
 
   soundId(ref: unknown): number | null {
-    return this.#noted(this.#findSound(ref), ref);
+    return this.noted(this.findSound(ref), ref);
   }
 
-  /** Original names, each once, in the order in which they were asked for. */
-  missing(): string[] {
-    return [...this.#missing];
-  }
-
-  #noted(id: number | null, ref: unknown): number | null {
+  private noted(id: number | null, ref: unknown): number | null {
     const { originalName } = asFields(ref);
-    if (id === null && typeof originalName === 'string') this.#missing.add(originalName);
+    if (id === null && typeof originalName === 'string') this.missing.add(originalName);
     return id;
   }
 }

@@ -47,10 +47,6 @@ before(async () => {
       video_id,
       channel_id: channel,
     });
-  // An overlay that never reports an end: what plays on it stays on air until it is cut.
-  const overlay = server.connect();
-  for (const { id } of await call<OverlayChannel[]>('GET /api/channels'))
-    overlay.emit('join-overlay', { channelId: id });
 });
 after(async () => {
   await browser.close();
@@ -221,6 +217,10 @@ test('the connect box: in, out on the way from any panel, and out of the room on
 
 test('a row stays lit while a clip of it is on air, and its × cuts that clip', async () => {
   await call('POST /api/controls/lan-luot', { lanLuot: true });
+  // An overlay that never reports an end: what plays on it stays on air until it is cut.
+  const overlay = server.connect();
+  for (const { id } of await call<OverlayChannel[]>('GET /api/channels'))
+    overlay.emit('join-overlay', { channelId: id });
   const page = await openPanel();
   await sendGift('Minh', GALAXY);
   const lit = rowOf(page, 'Minh').and(page.locator('.dang-phat'));

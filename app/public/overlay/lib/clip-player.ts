@@ -20,114 +20,114 @@ export interface ClipReports {
 }
 
 export class ClipPlayer {
-  readonly #video: HTMLVideoElement;
-  readonly #reports: ClipReports;
-  #masterVolume = 100;
-  #current: PlayMessage | null = null;
+  private readonly video: HTMLVideoElement;
+  private readonly reports: ClipReports;
+  private masterVolume = 100;
+  private current: PlayMessage | null = null;
   /** Ends everything that waits for an event of the current clip. */
-  #clipEvents = new AbortController();
-  #fadeTimer = 0;
-  #loadTimer = 0;
+  private clipEvents = new AbortController();
+  private fadeTimer = 0;
+  private loadTimer = 0;
 
   constructor(video: HTMLVideoElement, reports: ClipReports) {
-    this.#video = video;
-    this.#reports = reports;
+    this.video = video;
+    this.reports = reports;
   }
 
   play(clip: PlayMessage): void {
-    this.#forget();
-    const isShown = this.#video.classList.contains('visible');
-    this.#hide();
-    if (isShown) this.#fadeTimer = window.setTimeout(() => this.#load(clip), FADE_MS);
-    else this.#load(clip);
+    this.forget();
+    const isShown = this.video.classList.contains('visible');
+    this.hide();
+    if (isShown) this.fadeTimer = window.setTimeout(() => this.load(clip), FADE_MS);
+    else this.load(clip);
   }
 
   /** The source goes only after the fade, so that a clip never vanishes at a stroke. */
   stop(): void {
-    this.#forget();
-    this.#hide();
-    this.#fadeTimer = window.setTimeout(() => thaMedia(this.#video), FADE_MS);
+    this.forget();
+    this.hide();
+    this.fadeTimer = window.setTimeout(() => thaMedia(this.video), FADE_MS);
   }
 
   /** Goes on with a clip that the browser has paused. */
   resume(): void {
-    const { paused, ended } = this.#video;
-    if (this.#video.hasAttribute('src') && paused && !ended) this.#video.play().catch(() => {});
+    const { paused, ended } = this.video;
+    if (this.video.hasAttribute('src') && paused && !ended) this.video.play().catch(() => {});
   }
 
   setMasterVolume(volume: number): void {
-    this.#masterVolume = volume;
-    this.#applyVolume();
+    this.masterVolume = volume;
+    this.applyVolume();
   }
 
-  #applyVolume(): void {
-    const own = this.#current?.volume ?? 100;
-    this.#video.volume = clamp((own / 100) * (this.#masterVolume / 100), 0, 1);
+  private applyVolume(): void {
+    const own = this.current?.volume ?? 100;
+    this.video.volume = clamp((own / 100) * (this.masterVolume / 100), 0, 1);
   }
 
-  #hide(): void {
-    this.#video.classList.remove('visible');
+  private hide(): void {
+    this.video.classList.remove('visible');
   }
 
-  #forget(): void {
-    clearTimeout(this.#fadeTimer);
-    clearTimeout(this.#loadTimer);
-    this.#clipEvents.abort();
-    this.#current = null;
+  private forget(): void {
+    clearTimeout(this.fadeTimer);
+    clearTimeout(this.loadTimer);
+    this.clipEvents.abort();
+    this.current = null;
   }
 
-  #load(clip: PlayMessage): void {
-    this.#current = clip;
-    this.#clipEvents = new AbortController();
-    this.#video.src = clip.videoUrl;
-    this.#listen(clip, this.#clipEvents.signal);
-    this.#applyVolume();
-    this.#watchLoading(clip);
-    this.#video.play().catch((error: unknown) => this.#onRefusal(clip, error));
+  private load(clip: PlayMessage): void {
+    this.current = clip;
+    this.clipEvents = new AbortController();
+    this.video.src = clip.videoUrl;
+    this.listen(clip, this.clipEvents.signal);
+    this.applyVolume();
+    this.watchLoading(clip);
+    this.video.play().catch((error: unknown) => this.onRefusal(clip, error));
   }
 
-  #listen(clip: PlayMessage, signal: AbortSignal): void {
-    const video = this.#video;
+  private listen(clip: PlayMessage, signal: AbortSignal): void {
+    const video = this.video;
     const on = (event: keyof HTMLMediaElementEventMap, handler: () => void) =>
       video.addEventListener(event, handler, { signal });
     on('loadedmetadata', () => {
-      clearTimeout(this.#loadTimer);
-      if (Number.isFinite(video.duration)) this.#reports.onLength(clip, video.duration);
+      clearTimeout(this.loadTimer);
+      if (Number.isFinite(video.duration)) this.reports.onLength(clip, video.duration);
     });
     on('loadeddata', () => video.classList.add('visible'));
     // When the app goes away, the rest of the clip never comes, and nobody else takes its last picture off.
-    on('waiting', () => this.#watchLoading(clip));
-    on('playing', () => clearTimeout(this.#loadTimer));
-    on('ended', () => this.#end(clip));
+    on('waiting', () => this.watchLoading(clip));
+    on('playing', () => clearTimeout(this.loadTimer));
+    on('ended', () => this.end(clip));
     on('error', () => {
       if (!video.error) return;
       const { code, message } = video.error;
-      this.#fail(clip, { ly: 'loi-video', ma: code, chu: message.slice(0, 160) });
+      this.fail(clip, { ly: 'loi-video', ma: code, chu: message.slice(0, 160) });
     });
   }
 
-  #watchLoading(clip: PlayMessage): void {
-    clearTimeout(this.#loadTimer);
-    this.#loadTimer = window.setTimeout(() => {
-      const { readyState, networkState } = this.#video;
-      this.#fail(clip, { ly: 'khong-nap', readyState, networkState });
+  private watchLoading(clip: PlayMessage): void {
+    clearTimeout(this.loadTimer);
+    this.loadTimer = window.setTimeout(() => {
+      const { readyState, networkState } = this.video;
+      this.fail(clip, { ly: 'khong-nap', readyState, networkState });
     }, CHO_NAP_MS);
   }
 
   /** Only reported: the clip may still start, and otherwise the server frees the channel. */
-  #onRefusal(clip: PlayMessage, error: unknown): void {
+  private onRefusal(clip: PlayMessage, error: unknown): void {
     const ten = error instanceof DOMException ? error.name : null;
-    if (this.#current === clip && ten !== 'AbortError')
-      this.#reports.onFailure(clip, { ly: 'khong-phat', ten });
+    if (this.current === clip && ten !== 'AbortError')
+      this.reports.onFailure(clip, { ly: 'khong-phat', ten });
   }
 
-  #fail(clip: PlayMessage, failure: ClipFailure): void {
-    this.#reports.onFailure(clip, failure);
-    this.#end(clip);
+  private fail(clip: PlayMessage, failure: ClipFailure): void {
+    this.reports.onFailure(clip, failure);
+    this.end(clip);
   }
 
-  #end(clip: PlayMessage): void {
+  private end(clip: PlayMessage): void {
     this.stop();
-    this.#reports.onEnd(clip);
+    this.reports.onEnd(clip);
   }
 }

@@ -24,157 +24,157 @@ export interface SoundHost {
 export class PlayingSound {
   readonly slotId: number;
   readonly fadeOutMs: number;
-  readonly #audio: HTMLAudioElement;
-  readonly #host: SoundHost;
-  readonly #own: number;
-  readonly #isLoop: boolean;
-  readonly #fadeIn: number;
-  readonly #fadeOut: number;
-  #start: number;
+  private readonly audio: HTMLAudioElement;
+  private readonly host: SoundHost;
+  private readonly own: number;
+  private readonly isLoop: boolean;
+  private readonly fadeIn: number;
+  private readonly fadeOut: number;
+  private start: number;
   /** Infinity until it is known, and for good when the file does not tell its length. */
-  #end = Number.POSITIVE_INFINITY;
-  #paused = false;
+  private end = Number.POSITIVE_INFINITY;
+  private paused = false;
   /** The soft edges of the piece, and the ramps of stop, pause and resume. */
-  #edge: number;
-  #hand = 1;
-  #edgeTicker = 0;
-  #handTicker = 0;
-  #endTimer = 0;
-  readonly #handlers = new AbortController();
+  private edge: number;
+  private hand = 1;
+  private edgeTicker = 0;
+  private handTicker = 0;
+  private endTimer = 0;
+  private readonly handlers = new AbortController();
 
   constructor(message: PlaySoundMessage, host: SoundHost) {
-    this.#host = host;
+    this.host = host;
     this.slotId = message.slotId;
-    this.#own = limit(message.volume / 100);
-    this.#isLoop = message.lap;
-    this.#start = toSeconds(message.startMs);
-    this.#fadeIn = toSeconds(message.fadeInMs);
-    this.#fadeOut = toSeconds(message.fadeOutMs);
-    this.fadeOutMs = Math.round(this.#fadeOut * 1000);
-    this.#edge = this.#fadeIn > 0 ? 0 : 1;
-    this.#audio = new Audio();
-    this.#listen(toSeconds(message.endMs));
-    this.#audio.preload = 'auto';
-    this.#audio.src = message.soundUrl;
+    this.own = limit(message.volume / 100);
+    this.isLoop = message.lap;
+    this.start = toSeconds(message.startMs);
+    this.fadeIn = toSeconds(message.fadeInMs);
+    this.fadeOut = toSeconds(message.fadeOutMs);
+    this.fadeOutMs = Math.round(this.fadeOut * 1000);
+    this.edge = this.fadeIn > 0 ? 0 : 1;
+    this.audio = new Audio();
+    this.listen(toSeconds(message.endMs));
+    this.audio.preload = 'auto';
+    this.audio.src = message.soundUrl;
     this.applyVolume();
-    this.#play();
+    this.play();
   }
 
   applyVolume(): void {
-    this.#audio.volume = limit(this.#own * this.#host.masterLevel() * this.#edge * this.#hand);
+    this.audio.volume = limit(this.own * this.host.masterLevel() * this.edge * this.hand);
   }
 
   pause(fadeMs: number): void {
-    if (this.#paused) return;
-    this.#paused = true;
-    clearTimeout(this.#endTimer);
-    this.#rampHand(0, fadeMs, () => this.#audio.pause());
+    if (this.paused) return;
+    this.paused = true;
+    clearTimeout(this.endTimer);
+    this.rampHand(0, fadeMs, () => this.audio.pause());
   }
 
   resume(fadeMs: number): void {
-    if (!this.#paused) return;
-    this.#paused = false;
-    this.#rampHand(1, fadeMs);
-    if (this.#audio.ended) {
-      this.#onEnd(); // it ran out while it faded
+    if (!this.paused) return;
+    this.paused = false;
+    this.rampHand(1, fadeMs);
+    if (this.audio.ended) {
+      this.onEnd(); // it ran out while it faded
       return;
     }
-    this.#play();
-    this.#watchEnd(this.#end - this.#audio.currentTime);
+    this.play();
+    this.watchEnd(this.end - this.audio.currentTime);
   }
 
   /** Silences the sound for good; nothing is reported any more. */
   stop(fadeMs: number): void {
-    clearTimeout(this.#endTimer);
-    this.#handlers.abort();
-    const { paused, readyState } = this.#audio;
-    if (fadeMs > 0 && !paused && readyState > 0) this.#rampHand(0, fadeMs, () => this.#release());
-    else this.#release();
+    clearTimeout(this.endTimer);
+    this.handlers.abort();
+    const { paused, readyState } = this.audio;
+    if (fadeMs > 0 && !paused && readyState > 0) this.rampHand(0, fadeMs, () => this.release());
+    else this.release();
   }
 
-  #listen(wantedEnd: number): void {
-    const { signal } = this.#handlers;
+  private listen(wantedEnd: number): void {
+    const { signal } = this.handlers;
     const on = (event: keyof HTMLMediaElementEventMap, handler: () => void) =>
-      this.#audio.addEventListener(event, handler, { signal });
-    on('loadedmetadata', () => this.#onMetadata(wantedEnd));
-    on('timeupdate', () => this.#audio.currentTime >= this.#end && this.#onEnd());
-    on('ended', () => this.#onEnd());
-    on('error', () => this.#host.onFinish());
+      this.audio.addEventListener(event, handler, { signal });
+    on('loadedmetadata', () => this.onMetadata(wantedEnd));
+    on('timeupdate', () => this.audio.currentTime >= this.end && this.onEnd());
+    on('ended', () => this.onEnd());
+    on('error', () => this.host.onFinish());
   }
 
-  #play(): void {
-    this.#audio.play().catch((error: unknown) => {
+  private play(): void {
+    this.audio.play().catch((error: unknown) => {
       // Our own pause or stop also breaks off a start that is under way; only a refusal ends the sound.
       const isRefusal = !(error instanceof DOMException && error.name === 'AbortError');
-      if (isRefusal && !this.#handlers.signal.aborted) this.#host.onFinish();
+      if (isRefusal && !this.handlers.signal.aborted) this.host.onFinish();
     });
   }
 
-  #onMetadata(wantedEnd: number): void {
-    const length = Number.isFinite(this.#audio.duration) ? this.#audio.duration : Number.POSITIVE_INFINITY;
-    this.#end = Math.min(wantedEnd || Number.POSITIVE_INFINITY, length);
+  private onMetadata(wantedEnd: number): void {
+    const length = Number.isFinite(this.audio.duration) ? this.audio.duration : Number.POSITIVE_INFINITY;
+    this.end = Math.min(wantedEnd || Number.POSITIVE_INFINITY, length);
     // The file may have been replaced by a shorter one.
-    if (this.#start >= length) this.#start = 0;
-    if (this.#start > 0) this.#audio.currentTime = this.#start;
-    if (this.#fadeIn > 0 || this.#fadeOut > 0) {
-      this.#edgeTicker = window.setInterval(() => this.#fadeEdges(), NHIP_FADE_MS);
+    if (this.start >= length) this.start = 0;
+    if (this.start > 0) this.audio.currentTime = this.start;
+    if (this.fadeIn > 0 || this.fadeOut > 0) {
+      this.edgeTicker = window.setInterval(() => this.fadeEdges(), NHIP_FADE_MS);
     }
-    this.#watchEnd(this.#end - this.#start);
+    this.watchEnd(this.end - this.start);
   }
 
-  #fadeEdges(): void {
-    const position = this.#audio.currentTime;
-    const rise = this.#fadeIn > 0 ? (position - this.#start) / this.#fadeIn : 1;
-    const fall = this.#fadeOut > 0 ? (this.#end - position) / this.#fadeOut : 1;
-    this.#edge = limit(Math.min(rise, fall));
+  private fadeEdges(): void {
+    const position = this.audio.currentTime;
+    const rise = this.fadeIn > 0 ? (position - this.start) / this.fadeIn : 1;
+    const fall = this.fadeOut > 0 ? (this.end - position) / this.fadeOut : 1;
+    this.edge = limit(Math.min(rise, fall));
     this.applyVolume();
   }
 
   /** Timers are slow in a throttled page and position events are rare, so the end has both as guards. */
-  #watchEnd(secondsLeft: number): void {
+  private watchEnd(secondsLeft: number): void {
     if (!Number.isFinite(secondsLeft)) return;
-    this.#host.onLength(Math.max(0.1, secondsLeft));
-    if (!this.#paused) this.#armEnd(secondsLeft * 1000 + 30);
+    this.host.onLength(Math.max(0.1, secondsLeft));
+    if (!this.paused) this.armEnd(secondsLeft * 1000 + 30);
   }
 
-  #armEnd(ms: number): void {
-    clearTimeout(this.#endTimer);
-    this.#endTimer = window.setTimeout(() => this.#onEnd(), ms);
+  private armEnd(ms: number): void {
+    clearTimeout(this.endTimer);
+    this.endTimer = window.setTimeout(() => this.onEnd(), ms);
   }
 
-  #onEnd(): void {
-    if (this.#paused) return;
-    const left = this.#end - this.#audio.currentTime;
+  private onEnd(): void {
+    if (this.paused) return;
+    const left = this.end - this.audio.currentTime;
     // The file was still loading or stalled while the timer ran.
-    if (Number.isFinite(left) && left > END_TOLERANCE_S && !this.#audio.ended) this.#armEnd(left * 1000 + 8);
-    else if (this.#isLoop) this.#startOver();
-    else this.#host.onFinish();
+    if (Number.isFinite(left) && left > END_TOLERANCE_S && !this.audio.ended) this.armEnd(left * 1000 + 8);
+    else if (this.isLoop) this.startOver();
+    else this.host.onFinish();
   }
 
-  #startOver(): void {
-    this.#audio.currentTime = this.#start;
-    if (this.#audio.paused) this.#play();
-    this.#watchEnd(this.#end - this.#start);
+  private startOver(): void {
+    this.audio.currentTime = this.start;
+    if (this.audio.paused) this.play();
+    this.watchEnd(this.end - this.start);
   }
 
-  #rampHand(target: number, ms: number, then?: () => void): void {
-    clearInterval(this.#handTicker);
-    const [from, since] = [this.#hand, performance.now()];
+  private rampHand(target: number, ms: number, then?: () => void): void {
+    clearInterval(this.handTicker);
+    const [from, since] = [this.hand, performance.now()];
     const step = (): void => {
       const done = ms > 0 ? Math.min(1, (performance.now() - since) / ms) : 1;
-      this.#hand = from + (target - from) * done;
+      this.hand = from + (target - from) * done;
       this.applyVolume();
       if (done < 1) return;
-      clearInterval(this.#handTicker);
+      clearInterval(this.handTicker);
       then?.();
     };
-    if (ms > 0) this.#handTicker = window.setInterval(step, NHIP_FADE_MS);
+    if (ms > 0) this.handTicker = window.setInterval(step, NHIP_FADE_MS);
     else step();
   }
 
-  #release(): void {
-    clearInterval(this.#edgeTicker);
-    clearInterval(this.#handTicker);
-    thaMedia(this.#audio);
+  private release(): void {
+    clearInterval(this.edgeTicker);
+    clearInterval(this.handTicker);
+    thaMedia(this.audio);
   }
 }
