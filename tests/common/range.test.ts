@@ -21,5 +21,7 @@ test('both bounds belong to a range', () => {
 
 test('a maximum of 0 or nothing means no upper limit', () => {
   assert.equal(formatRange('10', '200'), '10-200');
-  for (const max of ['', '0', null, undefined, 'x']) assert.equal(formatRange('x', max), '0-');
+  assert.equal(formatRange('', '500'), '0-500');
+  assert.equal(formatRange(' 20 ', ''), '20-');
+  for (const max of ['', '0', '-3', null, undefined, 'x']) assert.equal(formatRange('x', max), '0-');
 });

@@ -1,19 +1,9 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { importQuestion, importReport } from '../../../app/public/admin/lib/import-report.ts';
-import {
-  describeRange,
-  formatRangeValue,
-  parseRangeValue,
-} from '../../../app/public/admin/lib/rule-texts.ts';
+import { describeRange, parseRangeValue } from '../../../app/public/admin/lib/rule-texts.ts';
 
-test('ranges of gift value are written, read and described', () => {
-  const written: [unknown, unknown, string][] = [
-    [' 20 ', '', '20-'],
-    ['abc', '-3', '0-'],
-    ['', '500', '0-500'],
-  ];
-  for (const [min, max, text] of written) assert.equal(formatRangeValue(min, max), text);
+test('ranges of gift value are read and described', () => {
   assert.deepEqual(parseRangeValue('10 - 99'), { min: '10', max: '99' });
   assert.deepEqual(parseRangeValue('10-'), { min: '10', max: '' });
   assert.deepEqual(parseRangeValue('abc'), { min: '', max: '' });

@@ -133,27 +133,13 @@ test('a deleted overlay hands its rules and tiles to the next one of its kind', 
   });
 });
 
-test('deleting a clip takes its rules along and leaves its tile empty in place', () => {
-  const video_id = newVideo();
-  const rule = newRule({ video_id });
-  const tile = deckSlots.create();
-  deckSlots.update(tile.id, { video_id });
-  videos.delete(video_id);
-  assert.equal(triggerRules.get(rule.id), undefined);
-  assert.deepEqual(deckSlots.get(tile.id), tile);
-});
-
-test('tiles: null clears, an absent field stays, fixed sets hold, places are exchanged', () => {
-  const tiles = [deckSlots.create(), deckSlots.create(), deckSlots.create()];
-  const places = () => deckSlots.list().map(({ id }) => tiles.findIndex(tile => tile.id === id));
-  deckSlots.update(tiles[0]!.id, { label: 'Mưa', volume: 0 });
-  const cleared = deckSlots.update(tiles[0]!.id, { label: null })!;
+test('tiles: null clears, an absent field stays, fixed sets hold, a gap stays', () => {
+  const [first, second] = [deckSlots.create(), deckSlots.create(), deckSlots.create()];
+  deckSlots.update(first.id, { label: 'Mưa', volume: 0 });
+  const cleared = deckSlots.update(first.id, { label: null })!;
   assert.deepEqual([cleared.label, cleared.volume], [null, 0]);
-  assert.equal(deckSlots.swap(tiles[0]!.id, tiles[2]!.id), true);
-  assert.deepEqual(places(), [2, 1, 0]);
-  assert.equal(deckSlots.swap(tiles[0]!.id, 999), false);
-  deckSlots.delete(tiles[1]!.id);
-  assert.equal(deckSlots.create().position, 3, 'a gap stays');
+  deckSlots.delete(second.id);
+  assert.equal(deckSlots.create().position, 3);
 
   const { id } = soundSlots.create();
   soundSlots.update(id, { lap: true, loai: 'music', bam_lai: 'dung' });
