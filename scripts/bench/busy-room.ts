@@ -3,7 +3,7 @@ import {
   chat,
   follow,
   frame,
-  type Gift,
+  GIFTS,
   gift,
   like,
   member,
@@ -11,9 +11,6 @@ import {
   share,
   type Viewer,
 } from '../../tests/stand-ins/webcast-frames.ts';
-
-export const GALAXY: Gift = { id: 11046, name: 'Galaxy', diamonds: 1000 };
-const ROSE: Gift = { id: 5655, name: 'Rose', diamonds: 1, streaks: true };
 
 const VIEWERS = 3000;
 /** Likes and comments come in small bundles. */
@@ -54,8 +51,8 @@ export function talk(): RoomMessage {
 function nextGift(): RoomMessage {
   gifts += 1;
   const from = viewer(Math.floor(gifts / 2) % VIEWERS);
-  if (gifts % 10 === 0) return gift(from, GALAXY);
-  return gift(from, ROSE, { groupId: Math.floor(gifts / 2) + 1, end: gifts % 2 === 1 });
+  if (gifts % 10 === 0) return gift(from, GIFTS.galaxy);
+  return gift(from, GIFTS.rose, { groupId: Math.floor(gifts / 2) + 1, end: gifts % 2 === 1 });
 }
 
 /** A frame as the browser hands it over: base64 text. */

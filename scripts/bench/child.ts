@@ -4,6 +4,7 @@ import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
+import { endProcess } from '../../tests/support/end-process.ts';
 import { freePort } from '../../tests/support/ports.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: each question has parameters and an answer of its own
@@ -99,11 +100,7 @@ export class Child<Known extends Questions> {
   }
 
   async kill(): Promise<void> {
-    const child = this.process;
-    if (!child || child.exitCode !== null || child.signalCode !== null) return;
-    const gone = once(child, 'exit');
-    child.kill('SIGKILL');
-    await gone;
+    await endProcess(this.process, 'SIGKILL');
   }
 
   async stop(): Promise<void> {

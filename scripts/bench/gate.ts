@@ -1,5 +1,6 @@
 import { once } from 'node:events';
-import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
+import { connect, createServer, type Socket } from 'node:net';
+import { listen } from '../../tests/support/ports.ts';
 
 /** A port in front of a server's own that opens and shuts at a stroke. */
 export class Gate {
@@ -30,9 +31,7 @@ export class Gate {
   }
 
   async open(): Promise<void> {
-    this.server.listen(this.port, '127.0.0.1');
-    await once(this.server, 'listening');
-    this.port = (this.server.address() as AddressInfo).port;
+    this.port = await listen(this.server, this.port);
   }
 
   async shut(): Promise<void> {

@@ -3,9 +3,9 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { io, type Socket } from 'socket.io-client';
 import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
 import type { PlayMessage } from '../../app/types/playback.ts';
-import { gift } from '../../tests/stand-ins/webcast-frames.ts';
+import { GIFTS, gift } from '../../tests/stand-ins/webcast-frames.ts';
 import type { Bare } from './bare.ts';
-import { asText, GALAXY, viewer } from './busy-room.ts';
+import { asText, viewer } from './busy-room.ts';
 import type { BusyUser } from './busy-user.ts';
 import { Child, clock } from './child.ts';
 import { type Comparison, compare, median, type Side } from './compare.ts';
@@ -82,7 +82,7 @@ async function openStage(server: Child<Velmora>, { rules = 10, pages = 1 } = {})
   const all = await Promise.all(Array.from({ length: pages }, () => openPage(server.url)));
   return new Stage(all, () => {
     gifts += 1;
-    return server.ask('gift', asText([gift(viewer(gifts % 300), GALAXY)]));
+    return server.ask('gift', asText([gift(viewer(gifts % 300), GIFTS.galaxy)]));
   });
 }
 

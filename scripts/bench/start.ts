@@ -1,7 +1,7 @@
 // How soon the server is there, what it takes while idle, and how soon its pages find it again.
 import { setTimeout as sleep } from 'node:timers/promises';
-import { chromium, type Page } from 'playwright-core';
-import { findProgram } from '../programs.ts';
+import type { Page } from 'playwright-core';
+import { launchBrowser } from '../../tests/support/browser.ts';
 import type { Bare } from './bare.ts';
 import { Child, clock } from './child.ts';
 import { type Comparison, compare, median } from './compare.ts';
@@ -76,9 +76,7 @@ export async function comeBack(): Promise<Comparison> {
   const servers = [await Child.start<Velmora>('velmora.ts'), await Child.start<Bare>('bare.ts')] as const;
   const gates = [new Gate(servers[0].port), new Gate(servers[1].port)] as const;
   await Promise.all(gates.map(gate => gate.open()));
-  const browser = await chromium.launch({
-    executablePath: process.env['CHROME_PATH'] || findProgram('chromium') || '',
-  });
+  const browser = await launchBrowser();
   const context = await browser.newContext();
   await context.addInitScript('Math.random = () => 0.5');
   const [admin, bare] = [await context.newPage(), await context.newPage()];

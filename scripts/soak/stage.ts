@@ -11,7 +11,7 @@ import { FakeObs } from '../../tests/stand-ins/obs.ts';
 import { launchBrowser } from '../../tests/support/browser.ts';
 import { makeClip } from '../../tests/support/clips.ts';
 import { freePort } from '../../tests/support/ports.ts';
-import { callerOf, formOf } from '../../tests/support/requests.ts';
+import { callerOf, formOf, surely } from '../../tests/support/requests.ts';
 import { toneWav } from '../../tests/support/tone.ts';
 import { until } from '../../tests/support/until.ts';
 import { Child } from '../bench/child.ts';
@@ -34,6 +34,7 @@ export class Stage {
   readonly channel: Socket<ServerHandlers, PageHandlers>;
   obs: FakeObs;
   readonly overlays: { channelId: number; page: Page }[] = [];
+  readonly call;
   private readonly browser: Browser;
   private readonly pidFile: string;
   private readerStatus: ReaderStatusName = 'idle';
@@ -48,6 +49,7 @@ export class Stage {
   ) {
     this.room = room;
     this.server = server;
+    this.call = surely(callerOf(server.url));
     this.obs = obs;
     this.browser = browser;
     this.pidFile = pidFile;
@@ -82,13 +84,6 @@ export class Stage {
 
   async isObsBack(): Promise<void> {
     await until(() => this.isObsLinked, CONNECT_LIMIT_MS);
-  }
-
-  /** A request that must succeed. */
-  async call<Answer>(route: string, body?: object): Promise<Answer> {
-    const { status, data } = await callerOf(this.server.url)(route, body);
-    if (status >= 400) throw new Error(`${route}: ${status} ${data.error ?? data}`);
-    return data;
   }
 
   /** As the streamer does it after a start. */

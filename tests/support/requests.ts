@@ -19,6 +19,15 @@ export const callerOf =
     return { status: response.status, data: isJson ? JSON.parse(text) : text };
   };
 
+/** For requests that must succeed: gives what came back, and throws a refusal. */
+export const surely =
+  (call: Call) =>
+  async <Answer>(route: string, body?: unknown): Promise<Answer> => {
+    const { status, data } = await call(route, body);
+    if (status >= 400) throw new Error(`${route}: ${status} ${data.error ?? data}`);
+    return data;
+  };
+
 /** A form as pages send it. */
 export function formOf(fields: Record<string, string | File>): FormData {
   const form = new FormData();

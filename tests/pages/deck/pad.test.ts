@@ -10,7 +10,7 @@ import { type LiveRoom, startLiveRoom } from '../../stand-ins/live-room.ts';
 import { launchBrowser } from '../../support/browser.ts';
 import { makeClip } from '../../support/clips.ts';
 import { dataRoot } from '../../support/data-folder.ts';
-import { formOf } from '../../support/requests.ts';
+import { formOf, surely } from '../../support/requests.ts';
 import { RunningServer } from '../../support/running-server.ts';
 import { until } from '../../support/until.ts';
 
@@ -23,12 +23,7 @@ let browser: Browser;
 let tileId: number;
 const errors: Error[] = [];
 
-/** A request that must succeed. */
-async function call<Body>(route: string, body?: unknown): Promise<Body> {
-  const { status, data } = await server.call(route, body);
-  assert.ok(status < 400, `${route}: ${status}`);
-  return data;
-}
+const call = surely((route, body) => server.call(route, body));
 
 before(async () => {
   room = await startLiveRoom();
