@@ -36,8 +36,12 @@ test('a tile is set up with the mouse, and what was typed last is saved when the
   const page = await openPage();
   overlayChannels.create('Mới', 'deck');
   await tileAt(page, 0).click({ button: 'right' });
+  deckSlots.update(id, { label: 'Từ cửa sổ khác' });
+  bench.io.emit('deck-changed');
+  await page.waitForFunction(() => Deck.state.slots[0]?.label);
   await page.getByRole('menuitem', { name: 'Thiết lập' }).click();
   const panel = page.getByRole('dialog', { name: 'Thiết lập ô' });
+  assert.equal(await panel.getByLabel('Tên nút').inputValue(), 'Từ cửa sổ khác');
   await panel.getByLabel('Phát ở overlay').selectOption('video2');
   await panel.getByRole('button', { name: 'Chữ' }).click();
   await panel.getByTitle('rose').click();

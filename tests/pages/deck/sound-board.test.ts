@@ -176,6 +176,16 @@ test('settings are saved field by field, and "Lưu" confirms only what the serve
   assert.equal(await again.isVisible(), true);
 });
 
+test('a name typed just before a click beside the panel is saved by that click, which may leave the page', async () => {
+  const id = await newTile();
+  const page = await openBoard();
+  const panel = await openSettings(page);
+  await page.evaluate(() => Object.assign(window, { setTimeout: () => 0 }));
+  await panel.getByLabel('Chữ trên nút').fill('Vội');
+  await page.mouse.click(5, 5);
+  await until(async () => (await stored(id)).label === 'Vội');
+});
+
 test('a name needs at most two lines, else it runs along one', async () => {
   await newTile({ label: 'Ngắn' });
   await newTile({ label: 'Nhạc nền sôi động cho phần chơi trò chơi' });
