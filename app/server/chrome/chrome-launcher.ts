@@ -10,6 +10,7 @@ import type { ConnectionInfo } from '../../types/live.ts';
 import { type CommandRunner, chayLenh } from '../core/chay-lenh.ts';
 // Also brings the variables of the .env file into the environment.
 import '../core/config.ts';
+import { inTime } from '../core/in-time.ts';
 import { ensureDir } from '../core/paths.ts';
 import { chongNgu } from './chong-ngu-mac.ts';
 import { PROFILE_DIR } from './chrome-profile.ts';
@@ -79,12 +80,12 @@ const isRunning = (child: ChildProcess): boolean => child.exitCode === null && c
 
 /** A Chrome that hangs does not hear the polite signal. */
 async function untilGone(child: ChildProcess, patienceMs: number): Promise<void> {
-  const gone = once(child, 'exit').catch(() => {});
-  const limit = () => sleep(patienceMs, undefined, { ref: false });
-  await Promise.race([gone, limit()]);
+  const exit = once(child, 'exit');
+  const waitForExit = () => inTime(patienceMs, exit).catch(() => {});
+  await waitForExit();
   if (!isRunning(child)) return;
   child.kill('SIGKILL');
-  await Promise.race([gone, limit()]);
+  await waitForExit();
 }
 
 export class ChromeLauncher {

@@ -1,5 +1,5 @@
 // One press puts a page of the app into the scene on air: as a browser source over the whole canvas, on top.
-import { setTimeout as wait } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { InsertedSource } from '../../types/obs.ts';
 import { UserError } from '../core/http.ts';
 import { batLienKet, doc, guiYeuCau } from './link.ts';
@@ -20,7 +20,7 @@ const ignore = () => null;
 
 async function choNoi(): Promise<void> {
   batLienKet();
-  for (let waited = 0; !doc().noi && waited < CHO_NOI_CHEN_MS; waited += POLL_MS) await wait(POLL_MS);
+  for (let waited = 0; !doc().noi && waited < CHO_NOI_CHEN_MS; waited += POLL_MS) await sleep(POLL_MS);
   const { noi, loi } = doc();
   if (!noi) throw new UserError(409, loi || 'Chưa nối được tới OBS.', { canCaiDat: true });
 }

@@ -1,6 +1,6 @@
 // Scene switches that come back by themselves. A chain runs from a switch made while no return is pending until
 // the return; OBS then shows again what it showed before the chain, whatever was switched to meanwhile.
-import { setTimeout as wait } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { systemClock } from '../core/clock.ts';
 import { choBietCanh, datCanhHienTai, doc, guiYeuCau, khiBietCanh } from './link.ts';
 
@@ -115,7 +115,7 @@ async function chuyenNhieuLan(ten: string, giay: number, times: number): Promise
   const failures: unknown[] = [];
   for (let count = 0; count < times; count++) {
     await chuyenCanh(ten, giay, { motLan: true }).catch(error => failures.push(error));
-    await wait(KHOANG_FX_MS);
+    await sleep(KHOANG_FX_MS);
   }
   if (failures.length === times) throw failures[0];
 }

@@ -1,3 +1,5 @@
+import { el } from './dom.ts';
+
 /**
  * Copies a text and tells whether it was really copied. Over plain http from another machine the browser has
  * no clipboard API; then the page's own copy command takes the text out of `field`, which stays selected
@@ -26,10 +28,8 @@ function copyFrom(field: HTMLInputElement | HTMLTextAreaElement): boolean {
 }
 
 function copyFromHelper(text: string): boolean {
-  const helper = document.createElement('textarea');
-  helper.value = text;
-  helper.readOnly = true;
-  helper.style.cssText = 'position:fixed;top:0;left:0;opacity:0';
+  const css = { position: 'fixed', top: '0', left: '0', opacity: '0' };
+  const helper = el('textarea', { value: text, readOnly: true, css });
   const focused = document.activeElement;
   document.body.append(helper);
   const copied = copyFrom(helper);

@@ -1,4 +1,5 @@
 // One still out of a clip, by a video element that nobody ever sees.
+import { el } from '../dom.ts';
 import { fileAddress } from './library-files.ts';
 import { thaMedia } from './release-media.ts';
 
@@ -32,8 +33,7 @@ function pump(): void {
 }
 
 function capture(filename: string, percent: number): Promise<Blob | null> {
-  const video = document.createElement('video');
-  Object.assign(video, { muted: true, playsInline: true, preload: 'metadata' });
+  const video = el('video', { muted: true, playsInline: true, preload: 'metadata' });
   const stop = new AbortController();
   const once = { once: true, signal: stop.signal };
   return new Promise<Blob | null>(resolve => {

@@ -1,11 +1,12 @@
+import { el } from '../dom.ts';
+
 /**
  * Moves everything that the page has drawn into a scrolling column beside the rail. Newer engines move it
  * without restarting frames, media and animations.
  */
 export function bocTrang(rail: HTMLElement): void {
   const { body } = document;
-  const content = document.createElement('div');
-  content.className = 'app-content';
+  const content = el('div', { className: 'app-content' });
   const drawn = [...body.childNodes];
   body.append(content);
   for (const node of drawn) {
