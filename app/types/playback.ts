@@ -1,4 +1,6 @@
 // Clips and sounds on their way from the rule engine to the pages that play them.
+import type { TikTokAccountState } from './live.ts';
+import type { SoundFile, SoundTile } from './rows.ts';
 
 /** One clip waiting or playing on an overlay channel. */
 export interface QueueItem {
@@ -86,6 +88,21 @@ export interface ControlsState {
   lanLuot: boolean;
   paused: boolean;
   masterVolume: number;
+}
+
+/** The reply of GET /api/controls. */
+export interface ControlsInfo extends ControlsState {
+  /** The setup pages ask for a login. */
+  authEnabled: boolean;
+  account: TikTokAccountState;
+}
+
+/** The reply of GET /api/sounds. */
+export interface SoundBoardInfo {
+  slots: SoundTile[];
+  nhac: MusicState;
+  /** The sound library, the newest first. */
+  files: SoundFile[];
 }
 
 /** What one overlay channel does now. */

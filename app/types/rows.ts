@@ -20,6 +20,9 @@ export interface LibraryVideo {
   kho: string | null;
 }
 
+/** The reply to an upload; `trung`: the library held this very clip already, and kept the old one. */
+export type UploadedClip = LibraryVideo & { trung?: boolean };
+
 export type RuleAction = 'video' | 'obs_canh' | 'am_thanh';
 
 /** One automatic rule: what happens in the room, and what the stream shows for it. */
@@ -97,6 +100,9 @@ export interface DeckSlot {
   channel_name: string | null;
 }
 
+/** A tile as GET /api/deck lists it; other replies leave out the mark. */
+export type DeckTile = DeckSlot & { is_playing?: boolean };
+
 /** One file of the sound library. */
 export interface SoundFile {
   id: number;
@@ -129,6 +135,9 @@ export interface SoundSlot {
   sound_display_name: string | null;
   channel_slug: string | null;
 }
+
+/** A tile as GET /api/sounds lists it; other replies leave out the marks. */
+export type SoundTile = SoundSlot & { is_playing?: boolean; is_paused?: boolean };
 
 /** One gift of TikTok's catalogue. A missing price is null; 0 is a free gift. */
 export interface CatalogueGift {

@@ -1,10 +1,9 @@
 // Page global ChonVideo: the dialog that gives a tile its clip, from the library or from this computer.
-import type { LibraryVideo } from '../../types/rows.ts';
+import type { DeckTile, LibraryVideo } from '../../types/rows.ts';
 import { el } from '../shared/lib/dom.ts';
 import { nhanFileTha } from '../shared/lib/file-drop.ts';
 import { closeButton } from '../shared/lib/layers/close-button.ts';
 import { openDialog } from '../shared/lib/layers/open-dialog.ts';
-import type { DeckTile } from './model/state.ts';
 import { type ClipChoice, clipGrid } from './picker/clip-grid.ts';
 import { uploadButton } from './picker/upload-button.ts';
 

@@ -1,8 +1,8 @@
 // Page global DeckMenu: the menu and the settings panel of a video tile.
+import type { DeckTile } from '../../types/rows.ts';
 import { dongLopNoi } from '../shared/lib/layers/float-layer.ts';
 import { moMenuTai } from '../shared/lib/layers/tile-menu.ts';
 import { moThietLap } from './menu/tile-settings.ts';
-import type { DeckTile } from './model/state.ts';
 
 const ID = 'slot-context-menu';
 

@@ -1,5 +1,5 @@
 // Page globals of the deck's scripts, by script.
-import type { DeckTile } from './model/state.ts';
+import type { DeckTile } from '../../types/rows.ts';
 
 declare global {
   // deck-core

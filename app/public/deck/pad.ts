@@ -1,7 +1,7 @@
 // The control panel: everything that is pressed in mid-show, beside or over OBS. It keeps nothing but how the
 // user likes to see it; every switch lives on the server, so any number of panels shows the same.
 import type { ConnectionInfo, ReaderStatus, TikTokAccountState } from '../../types/live.ts';
-import type { ControlsState } from '../../types/playback.ts';
+import type { ControlsInfo } from '../../types/playback.ts';
 import { Announced } from '../shared/lib/announced.ts';
 import { goiApi } from '../shared/lib/api.ts';
 import { onReconnect } from '../shared/lib/channel.ts';
@@ -65,7 +65,7 @@ socket.on('account-state', account.hear);
 /** The answer waits for TikTok's account, so the switches in it may be old by then. */
 async function readControls(): Promise<void> {
   const take = { volume: volume.ask(), pause: pause.ask(), effects: effects.ask(), account: account.ask() };
-  const { ok, data } = await goiApi<ControlsState & { account: TikTokAccountState }>('/api/controls');
+  const { ok, data } = await goiApi<ControlsInfo>('/api/controls');
   if (!ok) return;
   take.volume(data.masterVolume);
   take.pause(data.paused);

@@ -1,6 +1,6 @@
 // The navigation rail of every setup page. It stands after the page's markup, wraps it into the content
 // column beside the rail, and keeps its live blocks in step with every other window.
-import type { TikTokAccountState } from '../../types/live.ts';
+import type { ControlsInfo } from '../../types/playback.ts';
 import { goiApi } from './lib/api.ts';
 import { hasChannelClient, onReconnect, openChannel } from './lib/channel.ts';
 import { addStyles, el } from './lib/dom.ts';
@@ -80,11 +80,7 @@ async function followRoom(): Promise<void> {
 /** This reply may wait seconds for the TikTok account. */
 async function readControls(): Promise<void> {
   const takeEffects = effects.ask();
-  const { ok, data } = await goiApi<{
-    effectsEnabled: boolean;
-    account: TikTokAccountState | null;
-    authEnabled: boolean;
-  }>('/api/controls');
+  const { ok, data } = await goiApi<ControlsInfo>('/api/controls');
   if (!ok) return;
   takeEffects(data.effectsEnabled);
   account.paintAccount(data.account);

@@ -1,6 +1,7 @@
 // The switches that every open window shows alike, and the live gift log of the control panel.
 import { Router } from 'express';
 import { readId, readNumber } from '../../common/numbers.ts';
+import type { ControlsInfo } from '../../types/playback.ts';
 import { config } from '../core/config.ts';
 import { bodyOf, type Fields, UserError } from '../core/http.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
@@ -57,8 +58,9 @@ export function createControlsRouter(
   const router = Router();
 
   router.get('/', async (_req, res) => {
-    const switches = engine.getControls();
-    res.json({ ...switches, authEnabled: config.authEnabled, account: await tiktokAccount.read() });
+    const { authEnabled } = config;
+    const info: ControlsInfo = { ...engine.getControls(), authEnabled, account: await tiktokAccount.read() };
+    res.json(info);
   });
 
   router.post('/effects', (req, res) => {

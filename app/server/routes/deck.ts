@@ -2,7 +2,7 @@ import { type Request, Router } from 'express';
 import { readId } from '../../common/numbers.ts';
 import { COLORS, CROPS, DISPLAY_MODES } from '../../common/tiles.ts';
 import type { QueueItem } from '../../types/playback.ts';
-import type { DeckSlot } from '../../types/rows.ts';
+import type { DeckSlot, DeckTile } from '../../types/rows.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { bodyOf, UserError } from '../core/http.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
@@ -72,7 +72,10 @@ export function createDeckRouter(triggerEngine: TriggerEngine, io?: EventChannel
 
   router.get('/', (_req, res) => {
     const playing = triggerEngine.getActiveSlotIds();
-    res.json(deckSlots.list().map(tile => ({ ...tile, is_playing: playing.includes(tile.id) })));
+    const tiles = deckSlots
+      .list()
+      .map((tile): DeckTile => ({ ...tile, is_playing: playing.includes(tile.id) }));
+    res.json(tiles);
   });
   router.post('/', (_req, res) => {
     const tile = deckSlots.create();

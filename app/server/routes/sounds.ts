@@ -3,7 +3,8 @@ import { extname } from 'node:path';
 import { type Request, Router } from 'express';
 import { FADE_MAX_MS, readId } from '../../common/numbers.ts';
 import { COLORS } from '../../common/tiles.ts';
-import type { SoundSlot } from '../../types/rows.ts';
+import type { SoundBoardInfo } from '../../types/playback.ts';
+import type { SoundSlot, SoundTile } from '../../types/rows.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { ALLOWED_AUDIO_EXTENSIONS, storageName } from '../core/file-names.ts';
 import { bodyOf, type Fields, UserError } from '../core/http.ts';
@@ -77,7 +78,7 @@ function tileOf(req: Request): SoundSlot {
   return tile;
 }
 
-function tilesWithMarks(engine: TriggerEngine) {
+function tilesWithMarks(engine: TriggerEngine): SoundTile[] {
   const playing = engine.getPlayingSoundIds();
   const paused = engine.getPausedSoundIds();
   return soundSlots.list().map(tile => ({
@@ -137,7 +138,8 @@ export function createSoundsRouter(triggerEngine: TriggerEngine, io?: EventChann
 
   router.get('/', (_req, res) => {
     const slots = tilesWithMarks(triggerEngine);
-    res.json({ slots, nhac: triggerEngine.trangThaiNhac(), files: sounds.list() });
+    const board: SoundBoardInfo = { slots, nhac: triggerEngine.trangThaiNhac(), files: sounds.list() };
+    res.json(board);
   });
   router.use('/tep', createSoundFilesRouter(announce));
   router.post('/', (_req, res) => {

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { type Request, Router } from 'express';
 import { readId } from '../../common/numbers.ts';
-import type { LibraryVideo } from '../../types/rows.ts';
+import type { LibraryVideo, UploadedClip } from '../../types/rows.ts';
 import { storageName } from '../core/file-names.ts';
 import { bodyOf, isThisMachine, UserError } from '../core/http.ts';
 import { moThuMuc } from '../core/mo-thu-muc.ts';
@@ -38,7 +38,7 @@ function listed({ query }: Request): LibraryVideo[] {
 }
 
 /** A clip that the library already holds is not stored twice. */
-async function add(req: Request): Promise<{ status: number; video: LibraryVideo & { trung?: true } }> {
+async function add(req: Request): Promise<{ status: number; video: UploadedClip }> {
   const { path, filename, originalname } = fileOf(req, 'Thiếu file video');
   const known = await timVideoTrung(path, { boQua: filename }).catch(() => null);
   if (known) {

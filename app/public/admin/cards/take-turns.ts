@@ -1,5 +1,5 @@
 // The switch that lets the overlays play one after the other.
-import type { ControlsState } from '../../../types/playback.ts';
+import type { ControlsInfo } from '../../../types/playback.ts';
 import { Announced } from '../../shared/lib/announced.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
@@ -26,7 +26,7 @@ export function startTakeTurns(channel: Channel): void {
 /** This reply may wait seconds for the TikTok account. */
 export async function readTakeTurns(): Promise<void> {
   const take = turns.ask();
-  const { ok, data } = await goiApi<ControlsState>('/api/controls');
+  const { ok, data } = await goiApi<ControlsInfo>('/api/controls');
   if (ok) take(data.lanLuot === true);
 }
 

@@ -1,14 +1,11 @@
 // Bringing clips into the library: chosen or dropped, one after the other, each with its progress.
 import { parseJson } from '../../../common/parse-json.ts';
-import type { LibraryVideo } from '../../../types/rows.ts';
+import type { UploadedClip } from '../../../types/rows.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { chanFileThaLac, nhanFileTha } from '../../shared/lib/file-drop.ts';
 import { tenVideo } from '../../shared/lib/media/library-files.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
 import { refresh } from '../lib/caches.ts';
-
-/** `trung`: the library had this very clip already, and kept the old one. */
-type UploadedClip = LibraryVideo & { trung?: boolean };
 
 interface UploadTile {
   element: HTMLElement;

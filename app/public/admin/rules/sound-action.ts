@@ -1,5 +1,6 @@
 // The sound branch of the rule editor: which file of the library, and which part of it.
 import { msFadeAm } from '../../../common/numbers.ts';
+import type { SoundBoardInfo } from '../../../types/playback.ts';
 import type { SoundFile } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
@@ -29,8 +30,8 @@ export function startSoundAction(): void {
 
 /** Reads the library anew; a failure keeps the list as it was. */
 export async function napDanhSachAm(): Promise<SoundFile[]> {
-  const { ok, data } = await goiApi<{ files?: SoundFile[] }>('/api/sounds');
-  if (ok && Array.isArray(data.files)) amThanhCache = data.files;
+  const { ok, data } = await goiApi<SoundBoardInfo>('/api/sounds');
+  if (ok) amThanhCache = data.files;
   return amThanhCache;
 }
 

@@ -1,5 +1,5 @@
+import type { DeckTile } from '../../../types/rows.ts';
 import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
-import type { DeckTile } from '../model/state.ts';
 import { addTile } from './add-tile.ts';
 import type { VideoTile } from './video-tile.ts';
 

@@ -1,7 +1,7 @@
 // What a video tile does on every page: it shows its clip, plays it, takes files and changes places.
+import type { DeckTile } from '../../../types/rows.ts';
 import { nhanFileTha } from '../../shared/lib/file-drop.ts';
 import { khiXinMenu } from '../../shared/lib/layers/tile-menu.ts';
-import type { DeckTile } from '../model/state.ts';
 
 export class VideoTile {
   /** Stands in the grid and carries the marks. */

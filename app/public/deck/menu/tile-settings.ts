@@ -1,12 +1,11 @@
 // The settings panel of a video tile. Every change saves itself; there is no save button to forget.
 import { COLORS, LABEL_MAX } from '../../../common/tiles.ts';
-import type { DeckSlot, ThumbnailCrop } from '../../../types/rows.ts';
+import type { DeckSlot, DeckTile, ThumbnailCrop } from '../../../types/rows.ts';
 import { luuTre } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { dongLopNoi } from '../../shared/lib/layers/float-layer.ts';
 import { moLopTai } from '../../shared/lib/layers/layer-at.ts';
 import { fileAddress } from '../../shared/lib/media/library-files.ts';
-import type { DeckTile } from '../model/state.ts';
 import { choiceButtons, colorSwatches, slider } from './controls.ts';
 import { overlayField } from './overlay-field.ts';
 

@@ -1,9 +1,6 @@
 // The deck as this page knows it. Views read it and hear of changes; only the model writes it.
 import type { PlaybackActivity } from '../../../types/playback.ts';
-import type { DeckSlot, LibraryVideo, OverlayChannel } from '../../../types/rows.ts';
-
-/** A tile as the server lists it. */
-export type DeckTile = DeckSlot & { is_playing?: boolean };
+import type { DeckTile, LibraryVideo, OverlayChannel } from '../../../types/rows.ts';
 
 /** A clip that went on air while the page was open. */
 export type ActivityEntry = PlaybackActivity & { playing: boolean };

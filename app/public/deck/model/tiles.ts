@@ -1,12 +1,12 @@
 // Everything that this page asks the server about tiles.
-import type { DeckSlot, LibraryVideo } from '../../../types/rows.ts';
+import type { DeckSlot, DeckTile, LibraryVideo, UploadedClip } from '../../../types/rows.ts';
 import { goiApi, goiApiHoacNem } from '../../shared/lib/api.ts';
 import { tenVideo } from '../../shared/lib/media/library-files.ts';
 import { pickFile } from '../../shared/lib/pick-file.ts';
 import { confirmDialog } from './dialogs.ts';
 import { noteMarks } from './playback.ts';
 import { pressOnce } from './press.ts';
-import { type DeckTile, emit, state } from './state.ts';
+import { emit, state } from './state.ts';
 
 export async function loadVideos(): Promise<void> {
   state.videos = await goiApiHoacNem('/api/videos');
@@ -94,7 +94,7 @@ export async function uploadAndAssign(slotId: number, file: File): Promise<void>
   if (!file.type.startsWith('video/')) return thongBao('Chỉ nhận file video');
   const body = new FormData();
   body.append('video', file);
-  const reply = await goiApi<LibraryVideo & { trung?: boolean }>('/api/videos', {
+  const reply = await goiApi<UploadedClip>('/api/videos', {
     body,
     fallback: 'Tải lên thất bại',
   });

@@ -1,8 +1,8 @@
 // One video tile of the deck page: the face that plays, and the small button that changes the clip.
+import type { DeckTile } from '../../../types/rows.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { startTileGrid } from '../face/tile-grid.ts';
 import { VideoTile } from '../face/video-tile.ts';
-import type { DeckTile } from '../model/state.ts';
 
 const CHANGE_HINT = 'Đổi video: tải mới từ máy hoặc chọn trong thư viện';
 /** Below this width a tile has room for the icon of its small button alone. */

@@ -1,4 +1,5 @@
 // The grid of sound tiles and the buttons around it, in the elements of the page that shows them.
+import type { SoundTile } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { nhanFileTha } from '../../shared/lib/file-drop.ts';
@@ -38,7 +39,7 @@ export class Board {
   private readonly sizes = new ResizeObserver(entries => {
     for (const { target } of entries) this.fit(target as HTMLElement);
   });
-  private readonly view: GridView<model.SoundTile> = {
+  private readonly view: GridView<SoundTile> = {
     cells: new Map(),
     tao: tile => this.build(tile.id),
     va: (cell, tile) => this.update(cell, tile),
@@ -78,7 +79,7 @@ export class Board {
     return cell;
   }
 
-  private update(cell: HTMLElement, tile: model.SoundTile): void {
+  private update(cell: HTMLElement, tile: SoundTile): void {
     const face = signature(tile);
     if (this.painted.get(cell) !== face) {
       this.painted.set(cell, face);

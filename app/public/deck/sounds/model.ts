@@ -1,11 +1,8 @@
 // The sound board as this page knows it. Only the server decides what a press does; what sounds, it announces.
-import type { MusicState, SoundsPlaying } from '../../../types/playback.ts';
-import type { SoundSlot } from '../../../types/rows.ts';
+import type { MusicState, SoundBoardInfo, SoundsPlaying } from '../../../types/playback.ts';
+import type { SoundSlot, SoundTile } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { pressOnce } from '../model/press.ts';
-
-/** A tile as the server lists it. */
-export type SoundTile = SoundSlot & { is_playing?: boolean; is_paused?: boolean };
 
 /** The loop is read as 0 or 1 and written as false or true. */
 export type SoundPatch = Partial<Omit<SoundSlot, 'lap'>> & { lap?: boolean };
@@ -37,10 +34,10 @@ let messagesHeard = 0;
 export async function load(): Promise<void> {
   const serial = ++loadsSent;
   const heardBefore = messagesHeard;
-  const reply = await goiApi<{ slots?: SoundTile[]; nhac?: MusicState }>('/api/sounds');
+  const reply = await goiApi<SoundBoardInfo>('/api/sounds');
   if (!reply.ok || serial < newestLoad) return;
   newestLoad = serial;
-  const { slots = [], nhac = null } = reply.data;
+  const { slots, nhac } = reply.data;
   state.slots = slots;
   state.pending.clear();
   // Every message carries all marks: one that came meanwhile is newer than the reply, or the next one is.

@@ -1,13 +1,13 @@
 // The settings panel of a sound tile. Every change saves itself; "Lưu" only hurries it and closes the panel.
 import { COLORS, LABEL_MAX } from '../../../common/tiles.ts';
-import type { SoundSlot } from '../../../types/rows.ts';
+import type { SoundSlot, SoundTile } from '../../../types/rows.ts';
 import { luuTre } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { dongLopNoi } from '../../shared/lib/layers/float-layer.ts';
 import { moLopTai } from '../../shared/lib/layers/layer-at.ts';
 import { choiceButtons, colorSwatches, slider } from '../menu/controls.ts';
 import { overlayField } from '../menu/overlay-field.ts';
-import { patchSound, type SoundPatch, type SoundTile } from './model.ts';
+import { patchSound, type SoundPatch } from './model.ts';
 import { isMusic } from './tile-face.ts';
 import { TrimEditor } from './trim-editor.ts';
 
