@@ -23,9 +23,10 @@ function idOrRefuse(value: unknown, refusal: string): number {
   return id;
 }
 
+/** Counted as the engine keeps it, in whole numbers: 100.4 is 100. */
 function readVolume(value: unknown): number {
   const volume = readNumber(value);
-  if (!(volume >= 0 && volume <= 100)) throw new UserError(400, 'volume phải từ 0 đến 100');
+  if (!(volume >= 0 && Math.round(volume) <= 100)) throw new UserError(400, 'volume phải từ 0 đến 100');
   return volume;
 }
 

@@ -112,12 +112,12 @@ function importRules(
   result: ImportResult,
 ): void {
   for (const rule of triggerRules.list()) triggerRules.delete(rule.id);
-  for (const entry of entries.map(asFields)) {
+  const usable = entries.map(asFields).flatMap(entry => {
     const action = actionOf(entry, files);
-    if (!action) {
-      result.boQua += 1;
-      continue;
-    }
+    return action ? [{ entry, action }] : [];
+  });
+  // The file begins with the newest rule, so it is made last: the rule table looks as it did.
+  for (const { entry, action } of usable.toReversed()) {
     triggerRules.create({
       ...action,
       name: entry['name'],
@@ -130,8 +130,9 @@ function importRules(
       repeat_combo: entry['repeatCombo'],
       nguoi_choi: entry['nguoiChoi'],
     });
-    result.luat += 1;
   }
+  result.luat += usable.length;
+  result.boQua += entries.length - usable.length;
 }
 
 function importTiles(

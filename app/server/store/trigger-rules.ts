@@ -64,7 +64,9 @@ function tenLuatDuyNhat(wanted: unknown, ownId: number | null): string {
 /** Each action keeps only its own fields, so a scene rule never holds the clip that it once played. */
 function actionColumns(fields: RuleFields): SqlRecord {
   const action = hanhDongHopLe(fields.hanh_dong);
-  const [isVideo, isScene, isSound] = HANH_DONG.map(known => known === action);
+  const isVideo = action === 'video';
+  const isScene = action === 'obs_canh';
+  const isSound = action === 'am_thanh';
   return {
     hanh_dong: action,
     video_id: isVideo ? ((fields.video_id ?? null) as SqlValue) : null,

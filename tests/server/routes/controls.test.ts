@@ -40,7 +40,7 @@ test('a switch turns on JSON true and false alone, a volume on numbers from 0 to
     ['effects', { enabled: true }, { effectsEnabled: true }],
     ['lan-luot', { lanLuot: false }, { lanLuot: false }],
     ['pause', { paused: false }, { paused: false }],
-    ['master-volume', { volume: 99.6 }, { masterVolume: 100 }],
+    ['master-volume', { volume: 100.4 }, { masterVolume: 100 }],
     ['master-volume', { volume: '50' }, { masterVolume: 50 }],
   ];
   for (const [route, body, data] of accepted) {

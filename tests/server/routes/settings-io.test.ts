@@ -87,7 +87,7 @@ test('a set-up exported and imported on the same machine is the same afterwards'
   const file = await download();
   const { status, data } = await load(file);
   assert.deepEqual([status, data], [200, { kenh: 0, luat: 3, o: 2, boQua: 0, videoThieu: [] }]);
-  assert.deepEqual(effects().toReversed(), rules);
+  assert.deepEqual(effects(), rules);
   assert.deepEqual(
     deckSlots.list().map(tile => [tile.position, tile.video_id, tile.label, tile.volume]),
     [
@@ -184,7 +184,7 @@ test('on another machine references find their files by name, and what is missin
   assert.deepEqual((await load(document)).data, { kenh: 2, luat: 3, o: 2, boQua: 4, videoThieu });
 
   const idOf = (name: string) => overlayChannels.list().find(channel => channel.name === name)!.id;
-  const rules = triggerRules.list().toReversed();
+  const rules = triggerRules.list();
   assert.deepEqual(
     rules.map(({ video_id, channel_id, enabled }) => [video_id, channel_id, enabled]),
     [
