@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseEnv } from 'node:util';
 import { DATA_DIR, ENV_PATH, ensureDir } from './paths.ts';
@@ -25,6 +25,7 @@ function resolveSessionSecret(): string {
   const stored = existsSync(file) ? readFileSync(file, 'utf8').trim() : '';
   if (stored) return stored;
   const secret = randomBytes(32).toString('hex');
+  rmSync(file, { force: true }); // only a new file gets the mode
   writeFileSync(file, secret, { mode: 0o600 });
   return secret;
 }

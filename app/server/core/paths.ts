@@ -4,7 +4,7 @@ import { join, resolve } from 'node:path';
 /** The application folder: the server, its pages and, without a desktop shell, the user's data. */
 export const APP_DIR = resolve(import.meta.dirname, '../..');
 
-const userRoot = process.env['VZL_USER_DATA'] || APP_DIR;
+const userRoot = resolve(process.env['VZL_USER_DATA'] || APP_DIR);
 
 export const ENV_PATH = join(userRoot, '.env');
 export const DATA_DIR = join(userRoot, 'data');
