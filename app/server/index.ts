@@ -32,8 +32,11 @@ import { startLiveWatch } from './wiring/live-watch.ts';
 import { reloadDeadPages } from './wiring/obs-reload.ts';
 import { PageConnections } from './wiring/page-connections.ts';
 
+/** A phone on weak Wi-Fi may need long for a large clip; the usual limit would cut it off after five minutes. */
+const LONGEST_UPLOAD_MS = 60 * 60_000;
+
 export const app = express();
-export const server = createServer(app);
+export const server = createServer({ requestTimeout: LONGEST_UPLOAD_MS }, app);
 export const io = createEventChannel(server);
 
 obs.datIo(io);
