@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict';
+import { copyFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
-import { after, test } from 'node:test';
-import type { Database } from '../../../app/server/store/database.ts';
+import { after, type TestContext, test } from 'node:test';
+import { Database, type SqlValue, Statement } from '../../../app/server/store/database.ts';
 import { openDatabase } from '../../../app/server/store/open-database.ts';
 import { dataRoot } from '../../support/data-folder.ts';
 
@@ -20,14 +21,16 @@ function open(file: string, giftSeed?: string): Database {
   return db;
 }
 
-/** A database as an earlier version left it, opened today. */
-function upgrade(sql: string): Database {
+/** A database as an earlier version left it. */
+function oldFile(sql: string): string {
   const file = newFile();
   const old = new DatabaseSync(file);
   old.exec(sql);
   old.close();
-  return open(file);
+  return file;
 }
+
+const upgrade = (sql: string): Database => open(oldFile(sql));
 
 const rows = (db: Database, query: string): unknown[][] => db.prepare(query).all().map(Object.values);
 
@@ -66,25 +69,33 @@ test('a new database has one overlay of each kind and the gifts to begin with, a
   assert.deepEqual(dump(open(file)), before);
 });
 
-test('a database from before channels, names and actions keeps its rules and tiles', () => {
-  const db = upgrade(`
-    CREATE TABLE videos (id INTEGER PRIMARY KEY AUTOINCREMENT, filename TEXT NOT NULL,
-      original_name TEXT NOT NULL, created_at TEXT NOT NULL DEFAULT (datetime('now')));
-    CREATE TABLE trigger_rules (id INTEGER PRIMARY KEY AUTOINCREMENT, event_type TEXT NOT NULL,
-      event_value TEXT, video_id INTEGER NOT NULL REFERENCES videos(id) ON DELETE CASCADE,
-      cooldown_seconds INTEGER NOT NULL DEFAULT 0, enabled INTEGER NOT NULL DEFAULT 1,
-      last_triggered_at TEXT, created_at TEXT NOT NULL DEFAULT (datetime('now')));
-    CREATE TABLE overlay_channels (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL,
-      created_at TEXT NOT NULL DEFAULT (datetime('now')));
-    CREATE TABLE deck_slots (id INTEGER PRIMARY KEY AUTOINCREMENT, position INTEGER NOT NULL UNIQUE,
-      video_id INTEGER, channel_id INTEGER REFERENCES overlay_channels(id) ON DELETE SET NULL, label TEXT,
-      created_at TEXT NOT NULL DEFAULT (datetime('now')));
-    INSERT INTO videos (filename, original_name) VALUES ('a', 'PhÃ¡o hoa.mp4'), ('b', 'Pháo.mp4'), ('c', 'é.mp4');
-    INSERT INTO overlay_channels (id, name) VALUES (3, 'Chính'), (5, 'Phụ'), (6, 'Ba');
-    INSERT INTO trigger_rules (id, event_type, event_value, video_id, cooldown_seconds, enabled, last_triggered_at)
-      VALUES (4, 'gift', 'Rose', 1, 30, 0, '2025-01-01 00:00:00'), (9, 'follow', NULL, 2, 0, 1, NULL);
-    INSERT INTO deck_slots (id, position, video_id, channel_id) VALUES (1, 0, 1, 6), (2, 1, 1, 3), (3, 2, 1, NULL);
-  `);
+/** From before channels, names and actions. */
+const EARLY = `
+  CREATE TABLE videos (id INTEGER PRIMARY KEY AUTOINCREMENT, filename TEXT NOT NULL,
+    original_name TEXT NOT NULL, created_at TEXT NOT NULL DEFAULT (datetime('now')));
+  CREATE TABLE trigger_rules (id INTEGER PRIMARY KEY AUTOINCREMENT, event_type TEXT NOT NULL,
+    event_value TEXT, video_id INTEGER NOT NULL REFERENCES videos(id) ON DELETE CASCADE,
+    cooldown_seconds INTEGER NOT NULL DEFAULT 0, enabled INTEGER NOT NULL DEFAULT 1,
+    last_triggered_at TEXT, created_at TEXT NOT NULL DEFAULT (datetime('now')));
+  CREATE TABLE overlay_channels (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL,
+    created_at TEXT NOT NULL DEFAULT (datetime('now')));
+  CREATE TABLE deck_slots (id INTEGER PRIMARY KEY AUTOINCREMENT, position INTEGER NOT NULL UNIQUE,
+    video_id INTEGER, channel_id INTEGER REFERENCES overlay_channels(id) ON DELETE SET NULL, label TEXT,
+    created_at TEXT NOT NULL DEFAULT (datetime('now')));
+  CREATE TABLE sound_slots (id INTEGER PRIMARY KEY AUTOINCREMENT, position INTEGER NOT NULL UNIQUE,
+    sound_id INTEGER, channel_id INTEGER, label TEXT, color TEXT NOT NULL DEFAULT 'violet',
+    volume INTEGER NOT NULL DEFAULT 100, created_at TEXT NOT NULL DEFAULT (datetime('now')),
+    lap INTEGER NOT NULL DEFAULT 0);
+  INSERT INTO sound_slots (position, lap) VALUES (0, 1), (1, 0);
+  INSERT INTO videos (filename, original_name) VALUES ('a', 'PhÃ¡o hoa.mp4'), ('b', 'Pháo.mp4'), ('c', 'é.mp4');
+  INSERT INTO overlay_channels (id, name) VALUES (3, 'Chính'), (5, 'Phụ'), (6, 'Ba');
+  INSERT INTO trigger_rules (id, event_type, event_value, video_id, cooldown_seconds, enabled, last_triggered_at)
+    VALUES (4, 'gift', 'Rose', 1, 30, 0, '2025-01-01 00:00:00'), (9, 'follow', NULL, 2, 0, 1, NULL);
+  INSERT INTO deck_slots (id, position, video_id, channel_id) VALUES (1, 0, 1, 6), (2, 1, 1, 3), (3, 2, 1, NULL);
+`;
+
+test('an early database keeps its rules and tiles', () => {
+  const db = upgrade(EARLY);
   assert.deepEqual(rows(db, 'SELECT id, kind, slug FROM overlay_channels'), [
     [3, 'effect', 'hieuung1'],
     [5, 'deck', 'video1'],
@@ -136,20 +147,62 @@ test('what a start finds missing gets the smallest free number', () => {
   ]);
 });
 
-test('looping sound tiles become music, also after a start that was killed half-way', () => {
-  for (const column of ['', ", loai TEXT NOT NULL DEFAULT 'sfx'"]) {
-    const db = upgrade(`
-      CREATE TABLE sound_slots (id INTEGER PRIMARY KEY AUTOINCREMENT, position INTEGER NOT NULL UNIQUE,
-        sound_id INTEGER, channel_id INTEGER, label TEXT, color TEXT NOT NULL DEFAULT 'violet',
-        volume INTEGER NOT NULL DEFAULT 100, created_at TEXT NOT NULL DEFAULT (datetime('now')),
-        lap INTEGER NOT NULL DEFAULT 0${column});
-      INSERT INTO sound_slots (position, lap) VALUES (0, 1), (1, 0);
-    `);
-    assert.deepEqual(rows(db, 'SELECT loai, bam_lai FROM sound_slots'), [
+test('looping sound tiles become music, also after an older version was killed half-way', () => {
+  for (const halfDone of ['', "ALTER TABLE sound_slots ADD COLUMN loai TEXT NOT NULL DEFAULT 'sfx'"]) {
+    assert.deepEqual(rows(upgrade(EARLY + halfDone), 'SELECT loai, bam_lai FROM sound_slots'), [
       ['music', 'dung'],
       ['sfx', 'tam-dung'],
     ]);
   }
+});
+
+/** Opens the file in a process that dies after so many writes; false when it lived to the end. */
+function killedWhileOpening(t: TestContext, file: string, writes: number): boolean {
+  const { exec } = Database.prototype;
+  const { run } = Statement.prototype;
+  let db: Database | undefined;
+  const write = () => {
+    if (writes-- <= 0) throw new Error('killed');
+  };
+  const mocks = [
+    t.mock.method(Database.prototype, 'exec', function (this: Database, sql: string) {
+      db = this;
+      write();
+      exec.call(this, sql);
+    }),
+    t.mock.method(Statement.prototype, 'run', function (this: Statement<unknown>, ...values: SqlValue[]) {
+      write();
+      return run.apply(this, values);
+    }),
+  ];
+  try {
+    openDatabase(file);
+    return false;
+  } catch {
+    return true;
+  } finally {
+    db?.close();
+    for (const { mock } of mocks) mock.restore();
+  }
+}
+
+test('an upgrade that was killed at any point is finished by the next start', t => {
+  t.mock.method(console, 'error', () => {});
+  const contents = (db: Database) =>
+    JSON.stringify(dump(db)).replaceAll(/\d{4}-\d\d-\d\d \d\d:\d\d:\d\d/g, '');
+  const expected = contents(upgrade(EARLY));
+  const early = oldFile(EARLY);
+  const copy = () => {
+    const file = newFile();
+    copyFileSync(early, file);
+    return file;
+  };
+  let writes = 0;
+  for (let file = copy(); killedWhileOpening(t, file, writes); file = copy()) {
+    assert.equal(contents(open(file)), expected, `killed after ${writes} writes`);
+    writes += 1;
+  }
+  assert.ok(writes > 20);
 });
 
 test('a broken gift seed costs only the seed', t => {
