@@ -6,6 +6,7 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
+const PARENT = process.ppid;
 const STAMP = `${ROOT}node_modules/.installed`;
 const NODE = `${ROOT}node_modules/node/bin/node${process.platform === 'win32' ? '.exe' : ''}`;
 
@@ -50,6 +51,8 @@ function runInForeground(args) {
   const child = spawn(NODE, args, { cwd: ROOT, stdio: 'inherit' });
   // The child ends by itself; this process only waits for it, so that its last words are seen.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal));
+  // A stopped npm stops its shell, and that shell tells nobody: the server would go on and hold its port.
+  setInterval(() => process.ppid !== PARENT && child.kill(), 500);
   child.on('exit', (code, signal) => process.exit(code ?? (signal ? 1 : 0)));
 }
 
