@@ -6,7 +6,8 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
-const PARENT = process.ppid;
+/** The shell that npm runs this script in. */
+const NPM_SHELL = process.env.npm_lifecycle_event && process.ppid;
 const STAMP = `${ROOT}node_modules/.installed`;
 const NODE = `${ROOT}node_modules/node/bin/node${process.platform === 'win32' ? '.exe' : ''}`;
 
@@ -52,7 +53,7 @@ function runInForeground(args) {
   // The child ends by itself; this process only waits for it, so that its last words are seen.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal));
   // A stopped npm stops its shell, and that shell tells nobody: the server would go on and hold its port.
-  setInterval(() => process.ppid !== PARENT && child.kill(), 500);
+  if (NPM_SHELL) setInterval(() => process.ppid !== NPM_SHELL && child.kill(), 500);
   child.on('exit', (code, signal) => process.exit(code ?? (signal ? 1 : 0)));
 }
 
