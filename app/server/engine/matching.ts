@@ -50,17 +50,22 @@ function conditionOf(rule: EnabledRule): Condition {
 }
 
 interface PreparedRule {
+  eventType: string;
   rule: EnabledRule;
   /** A like rule that answers true has used its threshold for the session. */
   holds: Condition;
 }
 
+/** A value range judges every gift; by its own name only a test fire calls it. */
+function prepare(rule: EnabledRule): PreparedRule[] {
+  const eventTypes = rule.event_type === 'gift_range' ? ['gift', 'gift_range'] : [rule.event_type];
+  const holds = conditionOf(rule);
+  return eventTypes.map(eventType => ({ eventType, rule, holds }));
+}
+
 /** The rules of each event type with what their texts say, read once for each list: an edit makes a new list. */
 const preparedRules = oncePer((rules: readonly EnabledRule[]) =>
-  Map.groupBy(
-    rules.map((rule): PreparedRule => ({ rule, holds: conditionOf(rule) })),
-    ({ rule }) => (rule.event_type === 'gift_range' ? 'gift' : rule.event_type),
-  ),
+  Map.groupBy(rules.flatMap(prepare), ({ eventType }) => eventType),
 );
 
 export function isOnCooldown(rule: EnabledRule, now: number): boolean {

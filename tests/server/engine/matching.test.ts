@@ -74,6 +74,7 @@ describe('gift rules', () => {
     rule('range', { event_type: 'gift_range', event_value: '1-' });
     assert.deepEqual(matched(roses(3), { streakStep: true }), ['any']);
     assert.deepEqual(matched(roses(3)), ['range']);
+    assert.deepEqual(matched({ ...roses(3), type: 'gift_range' }), ['range'], 'a test fire of the range');
   });
 
   test('overlays, sounds and scenes are layers of their own; no channel means the first one', () => {
