@@ -101,8 +101,10 @@ class TikTokAccount {
 export const tiktokAccount = new TikTokAccount();
 
 /** Tells every open page which account Chrome holds now. */
-export async function announceAccount(io: EventChannel): Promise<void> {
-  io.emit('account-state', await tiktokAccount.read(true));
+export async function announceAccount(io: EventChannel): Promise<TikTokAccountState> {
+  const account = await tiktokAccount.read(true);
+  io.emit('account-state', account);
+  return account;
 }
 
 async function wipeCookieFiles(): Promise<ReturnType<typeof clearProfileCookies>> {
@@ -117,19 +119,15 @@ async function wipeCookieFiles(): Promise<ReturnType<typeof clearProfileCookies>
 
 /**
  * Logs the profile out of TikTok. All three steps are needed: an open TikTok page would bring the cookies
- * back, and the cookie files of a killed Chrome may still hold the login. `announce` gets the new state
+ * back, and the cookie files of a killed Chrome may still hold the login. The pages are told the new state
  * whatever comes of it.
  */
-export async function logOutOfTikTok(
-  reader: Pick<BrowserConnectionManager, 'disconnect'>,
-  announce: (state: TikTokAccountState) => void,
-) {
+export async function logOutOfTikTok(reader: BrowserConnectionManager, io: EventChannel) {
   const liveCleared = await tiktokAccount.clearLiveCookies();
   await reader.disconnect().catch(error => console.error('[tiktok] disconnect:', error));
   const { removed, stillThere } = await wipeCookieFiles();
   tiktokAccount.invalidate();
-  const account = await tiktokAccount.read(true);
-  announce(account);
+  const account = await announceAccount(io);
   if (stillThere && liveCleared !== true) {
     throw new UserError(
       500,

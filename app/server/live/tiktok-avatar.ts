@@ -36,7 +36,7 @@ export function findAvatar(dataBlock: string, id: string): string | null {
     const node = nodes.pop();
     if (node === null || typeof node !== 'object') continue;
     const record = node as Record<string, unknown>;
-    if (String(record['uniqueId']).toLowerCase() === id) {
+    if (String(record['uniqueId'] ?? '').toLowerCase() === id) {
       const address = AVATAR_KEYS.map(key => record[key]).find(isSecureAddress);
       if (address) return address;
     }

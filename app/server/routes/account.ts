@@ -12,7 +12,7 @@ export function createAccountRouter(reader: BrowserConnectionManager, io: EventC
   });
 
   router.post('/logout', async (_req, res) => {
-    res.json(await logOutOfTikTok(reader, state => io.emit('account-state', state)));
+    res.json(await logOutOfTikTok(reader, io));
   });
 
   return router;

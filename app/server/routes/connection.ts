@@ -34,11 +34,16 @@ function connectionInfo(reader: BrowserConnectionManager): ConnectionInfo {
   };
 }
 
-/** A Chrome that already runs opens no start page, so the login page gets a tab of its own. */
+/** Whether the login page was opened for a profile without a login, and the user has yet to complete it. */
+let awaitsLogin = false;
+
 async function openLoginPage(): Promise<void> {
   const { started } = await chromeLauncher.ensure({ hidden: false, url: LOGIN_PAGE }).catch(error => {
     throw new UserError(500, messageOf(error) || 'Không mở được Chrome');
   });
+  // Whoever logs in anew, after a refusal or with another account, needs the window in spite of the old login.
+  awaitsLogin = !(await profileHasTikTokLogin());
+  // A Chrome that already runs opens no start page, so the login page gets a tab of its own.
   if (!started) {
     await trongChrome(async context => {
       const tab = await context.newPage();
@@ -47,17 +52,14 @@ async function openLoginPage(): Promise<void> {
   }
   await chromeLauncher.reveal();
   tiktokAccount.invalidate();
-  loginIsOpen = true;
 }
-
-/** Whether a login page that was opened from here still waits for its user. */
-let loginIsOpen = false;
 
 /** Once the login is complete the user is done with that window. */
 function afterLogin(io: EventChannel): void {
   tiktokAccount.invalidate();
-  if (loginIsOpen) void announceAccount(io);
-  loginIsOpen = false;
+  if (!awaitsLogin) return;
+  awaitsLogin = false;
+  void announceAccount(io);
   if (isOn('chrome_hidden') && chromeLauncher.owns && !chromeLauncher.hidden) {
     void chromeLauncher.applyVisibility(true);
   }

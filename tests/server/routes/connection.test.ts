@@ -145,8 +145,13 @@ test('the TikTok login: its page, its end, the account, and the logout that leav
   await until(() => room.requests.includes('/login'));
   assert.equal((await call('GET /api/connection/chrome/login')).data.loggedIn, false);
 
+  const hide = mock.method(chromeLauncher, 'applyVisibility');
   room.acceptsLogin = true;
-  await until(async () => (await call('GET /api/connection/chrome/login')).data.loggedIn);
+  const loggedIn = async () => (await call('GET /api/connection/chrome/login')).data.loggedIn;
+  await until(loggedIn);
+  await call('POST /api/connection/chrome/login');
+  assert.equal(await loggedIn(), true);
+  assert.equal(hide.mock.callCount(), 1, 'who changes the account keeps the window');
   room.acceptsLogin = false;
   const account = { running: true, loggedIn: true, username: null };
   assert.deepEqual((await call('GET /account')).data, account);
