@@ -84,11 +84,12 @@ export function wireLiveEvents(services: LiveEventServices): void {
     buoc('giftLog', event, () => giftLog.add(event));
     buoc('trigger', event, () => triggerEngine.handleEvent(event));
     // Only now the pages are sent the effect; what is written to the disk must not hold it up.
-    if (isRealGift(event)) process.nextTick(keepAccounts, event);
+    process.nextTick(keepAccounts, event);
   });
 
   function keepAccounts(event: LiveEvent): void {
     buoc('soXu', event, () => {
+      if (!isRealGift(event)) return;
       const { userId, uniqueId, avatar } = event.meta;
       soXu.cong({ userId, id: uniqueId, ten: event.user, avatar, xu: coinsOf(event) });
     });
