@@ -26,7 +26,7 @@ if (!document.querySelector('link[href^="/shared/theme.css"]')) {
 addStyles('vzl-thanh-ben', railStyles);
 
 const { element: effectsButton, effects } = effectsSwitch();
-const account = accountStrip();
+const { element: accountButton, account, connection } = accountStrip();
 const cloud = cloudBlocks();
 const logoutSlot = el('div', { id: 'nav-app-logout' });
 globalThis.veTaiKhoanMay = cloud.veTaiKhoanMay;
@@ -45,7 +45,7 @@ const rail = el(
     'div',
     { className: 'nav-chan' },
     cloud.partnerEntry,
-    account.element,
+    accountButton,
     el(
       'footer',
       {},
@@ -69,21 +69,22 @@ async function followRoom(): Promise<void> {
   if (!hasChannelClient()) return;
   globalThis.__navSocket ??= openChannel();
   const channel = globalThis.__navSocket;
-  channel.on('connection-status', account.paintConnection);
+  channel.on('connection-status', connection.hear);
   channel.on('effects-state', ({ enabled }) => effects.hear(enabled));
-  channel.on('account-state', account.paintAccount);
+  channel.on('account-state', account.hear);
   onReconnect(channel, readControls);
+  const takeConnection = connection.ask();
   const { ok, data } = await goiApi('/api/connection');
-  if (ok) account.paintConnection(data);
+  if (ok) takeConnection(data);
 }
 
 /** This reply may wait seconds for the TikTok account. */
 async function readControls(): Promise<void> {
-  const takeEffects = effects.ask();
+  const take = { effects: effects.ask(), account: account.ask() };
   const { ok, data } = await goiApi<ControlsInfo>('/api/controls');
   if (!ok) return;
-  takeEffects(data.effectsEnabled);
-  account.paintAccount(data.account);
+  take.effects(data.effectsEnabled);
+  take.account(data.account);
   if (data.authEnabled) mountAppLogout(logoutSlot);
 }
 

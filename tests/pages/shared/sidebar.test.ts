@@ -79,21 +79,24 @@ test('the effects switch turns at once, turns back when refused, and follows the
   await pill.filter({ hasText: 'TẮT' }).waitFor();
 });
 
-test('a server that came back is asked again; its slow answer does not undo a newer press', async () => {
+test('a server that came back is asked again; its slow answer does not undo newer news', async () => {
   const controls = { effectsEnabled: true, account: { running: true, loggedIn: true, username: 'mai' } };
   replies = { 'POST /controls/effects': {}, 'GET /controls': controls };
   const page = await bench.open('/admin/');
   await page.getByText('@mai').waitFor();
-  replies['GET /controls'] = { ...controls, account: null };
+  replies['GET /controls'] = { ...controls, account: null, authEnabled: true };
   const held = Promise.withResolvers<void>();
   await page.route('**/api/controls', route => held.promise.then(() => route.continue()));
   const asked = page.waitForRequest('**/api/controls');
   for (const socket of bench.io.sockets.sockets.values()) socket.conn.close();
   await asked;
   await page.locator('#nav-effects').click();
+  await page.waitForFunction('__navSocket.connected');
+  bench.io.emit('account-state', { running: true, loggedIn: true, username: 'lan' });
+  await page.getByText('@lan').waitFor();
   held.resolve();
-  await page.getByText('Chrome chưa chạy').waitFor();
-  assert.equal(await page.locator('.nav-fx-nut').innerText(), 'TẮT');
+  await page.getByText('Đăng xuất app').waitFor();
+  assert.deepEqual(await texts(page, '.nav-fx-nut, #nav-acct'), ['TẮT', '@lan']);
 });
 
 test('a refused TikTok logout says why and shows the account that the answer carries', async () => {

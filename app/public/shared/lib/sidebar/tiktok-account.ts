@@ -1,4 +1,5 @@
 import type { TikTokAccountState } from '../../../../types/live.ts';
+import { Announced } from '../announced.ts';
 import { goiApi } from '../api.ts';
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
@@ -24,8 +25,8 @@ export function chuTaiKhoan(account: Account): { name: string; line: string } {
 
 export interface AccountStrip {
   element: HTMLElement;
-  paintAccount(account: Account): void;
-  paintConnection(status: StatusLine | null | undefined): void;
+  account: Announced<Account>;
+  connection: Announced<StatusLine>;
 }
 
 export function accountStrip(): AccountStrip {
@@ -43,26 +44,27 @@ export function accountStrip(): AccountStrip {
     element.title = [lines.account, lines.connection].filter(Boolean).join('\n');
   }
 
-  function paintAccount(account: Account): void {
-    const text = chuTaiKhoan(account);
-    const acctLoggedIn = account?.loggedIn === true;
+  const account = new Announced<Account>(state => {
+    const text = chuTaiKhoan(state);
+    const acctLoggedIn = state?.loggedIn === true;
     name.textContent = text.name;
     lines.account = text.line;
     element.disabled = !acctLoggedIn;
     element.classList.toggle('da-vao', acctLoggedIn);
     paintTooltip();
-  }
+  });
 
-  function paintConnection(status: StatusLine | null | undefined): void {
-    const live = status?.status === 'connected' || status?.status === 'reconnecting';
+  const connection = new Announced<StatusLine>(reader => {
+    const live = reader.status === 'connected' || reader.status === 'reconnecting';
     element.classList.toggle('dang-live', live);
-    lines.connection = dongKetNoi(status ?? {}, ERROR_TEXT);
+    lines.connection = dongKetNoi(reader, ERROR_TEXT);
     paintTooltip();
-  }
+  });
 
   element.onclick = async () => {
     const question = 'Đăng xuất tài khoản TikTok khỏi app? Phiên LIVE đang đọc sẽ bị ngắt.';
     if (!(await kit.hoiDialog?.(question, 'Đăng xuất', true))) return;
+    account.touch();
     element.disabled = true;
     name.textContent = 'Đang đăng xuất…';
     const { ok, error, data } = await goiApi<{ account?: TikTokAccountState }>(
@@ -70,7 +72,7 @@ export function accountStrip(): AccountStrip {
       { method: 'POST', fallback: 'Không đăng xuất được' },
     );
     if (!ok) kit.thongBao?.(error, 'loi');
-    paintAccount(data.account);
+    account.hear(data.account);
   };
-  return { element, paintAccount, paintConnection };
+  return { element, account, connection };
 }
