@@ -50,15 +50,19 @@ test('each rocket draws with gradients of its own', async () => {
   assert.equal(new Set(ids).size, ids.length);
 });
 
-test('a grid of placeholders keeps the page free: each moves as one', async () => {
+test('a grid keeps the page free: placeholders move as one, spinners only while they are shown', async () => {
   const moving = await page.evaluate(async () => {
-    const tile = document.createElement('div');
-    tile.className = 'tile-loading';
-    document.body.append(tile);
-    await new Promise(requestAnimationFrame);
-    return tile.getAnimations({ subtree: true }).length;
+    const running = async (className: string) => {
+      const tile = document.createElement('div');
+      tile.className = className;
+      document.body.append(tile);
+      await new Promise(requestAnimationFrame);
+      const animations = tile.getAnimations({ subtree: true });
+      return animations.filter(({ playState }) => playState === 'running').length;
+    };
+    return [await running('tile-loading'), await running('tile-spinner')];
   });
-  assert.equal(moving, 1);
+  assert.deepEqual(moving, [1, 0]);
 });
 
 test('with reduced motion the finished logo stands still', async () => {
