@@ -12,6 +12,8 @@ export function nutSaoChep(field: HTMLInputElement): HTMLButtonElement {
   button.onclick = async () => {
     if (!(await copyText(field.value, field)))
       return thongBao('Trình duyệt không cho chép. Địa chỉ đã được chọn sẵn — bấm Ctrl+C để chép.', 'loi');
+    // the shorter words must not move the row
+    button.style.minWidth = `${button.offsetWidth}px`;
     button.textContent = '✓ Đã chép';
     setTimeout(rest, COPIED_MS);
   };
