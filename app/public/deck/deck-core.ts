@@ -35,3 +35,5 @@ socket.on('deck-changed', () => void tiles.reloadSlots());
 // The server tells a new connection nothing about tiles, and it may have been restarted meanwhile.
 socket.on('connect', () => void settleActivity(tiles.reloadSlots));
 chanFileThaLac();
+// A key held down presses a button again and again: the second press of a tile would stop its clip.
+window.addEventListener('keydown', event => event.repeat && event.key === 'Enter' && event.preventDefault());

@@ -74,6 +74,18 @@ test('the keyboard reaches the settings and comes back to the tile', async () =>
   assert.equal(await page.evaluate(() => document.activeElement?.className), 'tile-face');
 });
 
+test('a key held down presses a tile once', async () => {
+  const { id } = newTile();
+  const page = await openPage();
+  await tileAt(page, 0).locator('.tile-face').focus();
+  await page.keyboard.down('Enter');
+  await page.locator('#deck-grid .is-playing:not(.is-pending)').waitFor();
+  await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
+  assert.equal(await page.locator('#deck-grid .is-pending').count(), 0);
+  assert.deepEqual(bench.engine.getActiveSlotIds(), [id]);
+});
+
 test('a long touch opens the menu without pressing the tile, a short one presses it', async () => {
   const { id } = newTile();
   const page = await bench.browser.newPage({ viewport: { width: 420, height: 800 }, hasTouch: true });

@@ -30,7 +30,7 @@ export class TestGiftRow {
       this.picture.hidden = true;
     };
     this.count.oninput = () => this.tqVeTong();
-    this.count.onkeydown = event => event.key === 'Enter' && void this.fire();
+    this.count.onkeydown = event => event.key === 'Enter' && !event.repeat && void this.fire();
     Deck.socket.on('gifts-updated', () => void this.tqNapKho());
     onReconnect(Deck.socket, () => this.tqNapKho());
     void this.tqNapKho();
