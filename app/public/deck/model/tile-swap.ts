@@ -35,7 +35,7 @@ function clickGuard(el: HTMLElement): (ms: number) => void {
   };
   el.addEventListener('click', swallow, { capture: true });
   return ms => {
-    guardedUntil = Math.max(guardedUntil, performance.now() + ms);
+    guardedUntil = performance.now() + ms;
   };
 }
 
