@@ -30,6 +30,10 @@ if (CHE_DO_APP) {
     wayBack.disabled = true;
     void openSetupPages();
   };
+  // The browser's way back shows this page as it was left.
+  window.addEventListener('pageshow', () => {
+    wayBack.disabled = false;
+  });
 }
 dragOwnWindow(byId('pad-bar'), byId('pad-resize'));
 
