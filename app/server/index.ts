@@ -75,7 +75,7 @@ app.use('/api/triggers', createTriggersRouter());
 app.use('/api/connection', createConnectionRouter(tiktokConnection, triggerEngine, giftLog));
 app.use('/api/deck', createDeckRouter(triggerEngine, io));
 app.use('/api/sounds', createSoundsRouter(triggerEngine, io));
-app.use('/api/channels', createChannelsRouter());
+app.use('/api/channels', createChannelsRouter(io));
 app.use('/api/controls', createControlsRouter(triggerEngine, tiktokConnection, giftLog));
 app.use('/api/gifts', createGiftsRouter());
 app.use('/api/obs', createObsRouter());

@@ -128,6 +128,10 @@ export class PlayQueues {
     };
   }
 
+  channelOfSlot(slotId: number): number | undefined {
+    return this.usedChannels().find(({ onAir }) => onAir?.item.slotId === slotId)?.id;
+  }
+
   clipsOnAir(): { item: QueueItem; playId: number }[] {
     return this.usedChannels().flatMap(channel => channel.onAir ?? []);
   }

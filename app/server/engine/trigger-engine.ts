@@ -200,6 +200,11 @@ export class TriggerEngine {
     return this.queues.clipsOnAir().flatMap(({ item }) => item.slotId ?? []);
   }
 
+  /** The channel on which a deck tile's clip is on air. */
+  channelOfSlot(slotId: number): number | undefined {
+    return this.queues.channelOfSlot(slotId);
+  }
+
   // Sounds
 
   bamSound(slot: PlayableSound): SoundResult | { playing: false } {

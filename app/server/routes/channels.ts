@@ -1,6 +1,7 @@
 import { type Request, Router } from 'express';
 import { readId } from '../../common/numbers.ts';
 import type { ChannelKind, OverlayChannel } from '../../types/rows.ts';
+import type { EventChannel } from '../core/event-channel.ts';
 import { bodyOf, UserError } from '../core/http.ts';
 import { CHANNEL_KINDS, overlayChannels } from '../store/index.ts';
 
@@ -26,7 +27,7 @@ function rename(req: Request): OverlayChannel | undefined {
   return overlayChannels.rename(channel.id, name);
 }
 
-export function createChannelsRouter(): Router {
+export function createChannelsRouter(io?: EventChannel): Router {
   const router = Router();
   router.get('/', (req, res) => {
     const kind = readKind(req.query['kind']);
@@ -41,6 +42,9 @@ export function createChannelsRouter(): Router {
   });
   router.delete('/:id', (req, res) => {
     overlayChannels.delete(readId(req.params['id']));
+    // its tiles have moved
+    io?.emit('deck-changed');
+    io?.emit('sounds-changed');
     res.json({ ok: true });
   });
   return router;

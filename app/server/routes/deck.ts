@@ -100,7 +100,9 @@ export function createDeckRouter(triggerEngine: TriggerEngine, io?: EventChannel
     res.json({ ok: true });
   });
   router.post('/:id/stop', (req, res) => {
-    triggerEngine.stop(channelOf(tileOf(req)));
+    const tile = tileOf(req);
+    // the tile may have moved to another overlay while its clip runs
+    triggerEngine.stop(triggerEngine.channelOfSlot(tile.id) ?? channelOf(tile));
     res.json({ ok: true });
   });
   return router;

@@ -101,6 +101,15 @@ test('a press cuts to its clip at once and a stop ends it', async () => {
   assert.equal(changes(), 0);
 });
 
+test('a stop finds the clip of a tile that has moved to another overlay', async () => {
+  const other = overlayChannels.create('Hai', 'deck');
+  const tile = await newTile({ video_id: clip.id });
+  await call(`POST /api/deck/${tile.id}/play`);
+  await call(`PUT /api/deck/${tile.id}`, { channel_id: other.id });
+  await call(`POST /api/deck/${tile.id}/stop`);
+  assert.deepEqual(stage.engine.getActiveSlotIds(), []);
+});
+
 test('two tiles change places', async () => {
   const tiles = [await newTile(), await newTile(), await newTile()];
   const [a, b, c] = tiles.map(({ id }) => id);
