@@ -28,13 +28,16 @@ const SECTIONS: Record<string, string> = {
 };
 
 const STYLES = `
-.nut-video-hd { display: inline-flex; align-items: center; gap: 7px; width: max-content; padding: 3px 11px 3px 5px;
+.nut-video-hd { display: inline-flex; align-items: center; gap: 7px; width: max-content; max-width: 100%;
+  padding: 3px 11px 3px 5px;
   border: 1px solid rgb(255 75 108 / 45%); border-radius: 999px; background: rgb(255 75 108 / 12%); color: #ff9db0;
   font-size: 12.5px; font-weight: 600; line-height: 1.5; letter-spacing: normal; text-decoration: none;
   text-transform: none; white-space: nowrap; vertical-align: middle }
 .nut-video-hd:hover { background: rgb(255 75 108 / 24%); color: #fff }
 .nut-video-hd[hidden] { display: none }
-.nut-video-hd > i { display: grid; place-items: center; width: 22px; height: 16px; border-radius: 5px; background: #d9264b }
+.nut-video-hd > span { overflow: hidden; text-overflow: ellipsis }
+.nut-video-hd > i { display: grid; flex: none; place-items: center; width: 22px; height: 16px; border-radius: 5px;
+  background: #d9264b }
 .nut-video-hd > i::before { content: ""; border: solid transparent; border-width: 4px 0 4px 7px; border-left-color: #fff }
 `;
 
