@@ -152,6 +152,7 @@ export class LivePage {
     this.session = session;
     this.captureSocket(session);
     await session.send('Network.enable');
+    await session.send('Page.enable');
     return page;
   }
 
@@ -179,6 +180,16 @@ export class LivePage {
     session.on('Network.webSocketClosed', ({ requestId }) => {
       if (this.webcastSockets.delete(requestId) && this.webcastSockets.size === 0) this.lost(SOCKET_LOST);
     });
+    session.on('Page.frameNavigated', ({ frame }) => {
+      if (!frame.parentId && this.webcastSockets.size > 0) void this.followReload();
+    });
+  }
+
+  /** A page that loads anew takes its sockets along, and nothing reports them as closed. */
+  private async followReload(): Promise<void> {
+    this.webcastSockets.clear();
+    if (await this.waitForWebcastSocket()) await this.settle();
+    else this.lost(SOCKET_LOST);
   }
 
   private async readResponse(response: Response): Promise<void> {

@@ -2,8 +2,8 @@ import assert from 'node:assert/strict';
 import dns from 'node:dns';
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
-import { after, beforeEach, mock, test } from 'node:test';
-import { chromium } from 'playwright-core';
+import { after, beforeEach, mock, type TestContext, test } from 'node:test';
+import { chromium, type Page } from 'playwright-core';
 import type { LiveEvent } from '../../../app/types/live.ts';
 import { startLiveRoom } from '../../stand-ins/live-room.ts';
 import { GIFTS, gift, LAN } from '../../stand-ins/webcast-frames.ts';
@@ -92,21 +92,35 @@ test('a real Chrome reads the room, and comes back by itself when the socket bre
   assert.equal(await chromeLauncher.answers(), false);
 });
 
-test('a crashed tab is replaced', async () => {
-  await call('POST /api/connection/connect', { username: 'lan' });
+/** The reader's tab, as another DevTools client sees it. */
+async function readersTab(t: TestContext): Promise<Page> {
   const other = await chromium.connectOverCDP(`http://127.0.0.1:${process.env['CDP_PORT']}`);
-  const tab = other
-    .contexts()[0]
-    ?.pages()
-    .find(page => page.url().includes('/live'));
-  assert.ok(tab);
+  t.after(() => other.close());
+  const pages = other.contexts()[0]?.pages() ?? [];
+  return pages.find(page => page.url().includes('/live')) ?? assert.fail('no LIVE page is open');
+}
+
+test('a page that reloads is read on, and its next loss is noticed', async t => {
+  await call('POST /api/connection/connect', { username: 'lan' });
+  const known = gifts.length;
+  room.welcome = [gift(LAN, GIFTS.galaxy)];
+  await (await readersTab(t)).reload();
+  await until(() => gifts.length > known);
+  room.welcome = [];
+  assert.equal(reader.getStatus().status, 'connected');
+  room.dropSocket();
+  await until(() => reader.getStatus().status === 'reconnecting');
+});
+
+test('a crashed tab is replaced', async t => {
+  await call('POST /api/connection/connect', { username: 'lan' });
+  const tab = await readersTab(t);
   const lines: (string | null)[] = [];
   reader.on('status', ({ error }) => lines.push(error));
   const session = await tab.context().newCDPSession(tab);
   session.send('Page.crash').catch(() => {}); // nobody is left to answer
   await until(() => lines.length > 2 && reader.getStatus().status === 'connected');
   assert.match(lines[0] ?? '', /^Tab đọc TikTok bị sập/);
-  await other.close();
 });
 
 test('a refused or expired login is told at once, and TikTok is left in peace', async () => {
