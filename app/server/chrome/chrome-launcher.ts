@@ -7,7 +7,7 @@ import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { ConnectionInfo } from '../../types/live.ts';
-import { type CommandRunner, chayLenh } from '../core/chay-lenh.ts';
+import { type CommandRunner, chayLenh, chayLenhNgay } from '../core/chay-lenh.ts';
 // Also brings the variables of the .env file into the environment.
 import '../core/config.ts';
 import { inTime } from '../core/in-time.ts';
@@ -223,21 +223,21 @@ export class ChromeLauncher {
     return done;
   }
 
-  /** Stops the Chrome that this launcher started. It works at once, so that it serves at process exit too. */
-  stop(): void {
+  /** Stops the Chrome that this launcher started. At process exit `run` must be one that blocks. */
+  stop(run = this.run): void {
     this.stops++;
-    void this.endProcess();
+    void this.endProcess(run);
   }
 
   /** Sends the signal before it returns; resolves when the process is gone. */
-  private endProcess(): Promise<unknown> {
+  private endProcess(run = this.run): Promise<unknown> {
     const { child, pid } = this;
     this.child = null;
     this.hidden = false;
     if (!child || !isRunning(child)) return this.leaving;
     this.leaving = untilGone(child, this.patienceMs);
     // Without its whole tree killed, Chrome's helpers keep the profile locked and the next start fails.
-    if (this.platform === 'win32' && pid) void this.run('taskkill', ['/pid', String(pid), '/T', '/F']);
+    if (this.platform === 'win32' && pid) void run('taskkill', ['/pid', String(pid), '/T', '/F']);
     else child.kill('SIGTERM');
     return this.leaving;
   }
@@ -256,5 +256,5 @@ export class ChromeLauncher {
 export const chromeLauncher = new ChromeLauncher();
 
 // Chrome outlives its parent process on every system, and a stranded one keeps the profile locked.
-process.on('exit', () => chromeLauncher.stop());
+process.on('exit', () => chromeLauncher.stop(chayLenhNgay));
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => process.exit(0));
