@@ -59,7 +59,6 @@ async function guiChuyen(sceneName: string): Promise<void> {
   dangGui++;
   try {
     await guiYeuCau('SetCurrentProgramScene', { sceneName });
-    dangGui--;
   } catch (error) {
     dangGui--;
     if (chain && !huyHenVe) void veCanhCu(); // the return fell due while OBS made up its mind
@@ -85,6 +84,7 @@ export async function chuyenCanh(ten: string, giay = 0, options: SwitchOptions =
   const dangGiu = noiTiep && huyHenVe !== undefined && canhHienTai === ten;
   if (!dangGiu) {
     await guiChuyen(ten);
+    dangGui--; // not before: a refusal that came with this answer would end the chain
     datCanhHienTai(ten);
   }
   dangVe = undefined;

@@ -117,6 +117,15 @@ const SCENARIOS: Record<string, Scenario> = {
     ],
     aired: '0 Game, 1.5 Chính',
   },
+  'an accepted and a refused switch, answered together after the return fell due': {
+    answerMs: 300,
+    switches: [
+      [0, 'Game', 1],
+      [1.2, 'Nghỉ', 1],
+      [1.2, 'không có', 1],
+    ],
+    aired: '0 Game, 1.2 Nghỉ, 2.5 Chính',
+  },
   'a scene chosen by hand after the return is where the next chain comes back to': {
     fadeMs: 300,
     switches: [
