@@ -201,7 +201,9 @@ test('a sound is uploaded, cut on its wave, heard and played by the speaker page
   await form().getByText('Nghe thử', { exact: true }).click();
   await form().getByText('Nghe thử', { exact: true }).waitFor();
   await save();
-  await row('🔊 tiếng chuông.mp3 · 1.5s → 3s').getByLabel('Test').click();
+  const saved = row('🔊 tiếng chuông.mp3 · 1.5s → 3s');
+  assert.ok((await saved.boundingBox())!.y < 200, 'the rules have taken the place of the tall form');
+  await saved.getByLabel('Test').click();
   const sound = await until(() => played[0]);
   assert.deepEqual([sound.startMs, sound.endMs, sound.volume], [1500, 3000, 100]);
 });

@@ -75,7 +75,7 @@ export function openRuleForm(rule: ListedRule | null): void {
   void napDanhSachAm().then(() => {
     if (opening === openings) veDanhSachAm(rule?.sound_id ?? undefined);
   });
-  scrollToForm();
+  bringToTop(form());
   byId('rule-name').focus({ preventScroll: true });
 }
 
@@ -118,11 +118,11 @@ function fillAction(rule: ListedRule | null): void {
 }
 
 /** The window does not scroll beside the sidebar; its content column does. */
-function scrollToForm(): void {
-  const column = form().closest('.app-content') ?? document.scrollingElement;
+function bringToTop(block: HTMLElement): void {
+  const column = block.closest('.app-content') ?? document.scrollingElement;
   if (!column) return;
   const top = column === document.scrollingElement ? 0 : column.getBoundingClientRect().top;
-  column.scrollTop += form().getBoundingClientRect().top - top - 16;
+  column.scrollTop += block.getBoundingClientRect().top - top - 16;
 }
 
 /** Shows what the chosen event type asks for. */
@@ -179,6 +179,8 @@ function closeForm(): void {
   dungNgheAm();
   tatXemLuat();
   form().hidden = true;
+  // the browser would hold the rules where they were, below a tall form and almost out of the window
+  bringToTop(byId('luat-bang'));
 }
 
 /** One library with something in it is enough: a sound rule needs no clip. */
