@@ -12,6 +12,8 @@ import { chotHoatAnh, showSkeleton } from '../lib/placeholders.ts';
 import { promptDialog } from '../lib/prompt-dialog.ts';
 import { startUploads, uploadTileNow } from './uploads.ts';
 
+export { gaVongChoVideo } from '../../shared/lib/media/hover-preview.ts';
+
 const GRID = 'luoi-video';
 
 const markup = () => `

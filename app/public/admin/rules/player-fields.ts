@@ -36,7 +36,8 @@ export const docNguoiChoi = (): string =>
   select().value === 'user' ? USER_PREFIX + tachId(idBox().value).join(',') : select().value;
 
 export function capNhatNguoiChoiUI(): void {
-  const isLike = byId<HTMLSelectElement>('rule-event-type').value === 'like';
-  idBox().hidden = select().value !== 'user';
-  byId('rule-nguoi-choi-goi-y').textContent = isLike ? LIKE_HINT : (HINTS[select().value] ?? '');
+  const filter = select().value;
+  const isIgnored = filter !== '' && byId<HTMLSelectElement>('rule-event-type').value === 'like';
+  idBox().hidden = filter !== 'user';
+  byId('rule-nguoi-choi-goi-y').textContent = isIgnored ? LIKE_HINT : (HINTS[filter] ?? '');
 }
