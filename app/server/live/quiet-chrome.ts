@@ -40,6 +40,16 @@ export async function hideChrome(launcher: ChromeLauncher, session: CDPSession):
   launcher.hidden = (await launcher.applyVisibility(true)) || (await minimise(session).catch(() => false));
 }
 
+/** For a page on which the user has to act: not every system can bring back a window that was put out of sight. */
+export async function showWindow(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const { windowId } = await session.send('Browser.getWindowForTarget');
+  // A minimised window takes no place.
+  await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
+  const bounds = { left: 60, top: 60, width: 1280, height: 800 };
+  await session.send('Browser.setWindowBounds', { windowId, bounds });
+}
+
 /** Stops the player and closes the tab that the TikTok login left open. */
 export async function trimBrowserLoad(page: Page): Promise<void> {
   await page.evaluate(MUZZLE_PLAYER).catch(() => {});

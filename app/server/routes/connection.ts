@@ -10,6 +10,7 @@ import { bodyOf, type Fields, messageOf, UserError } from '../core/http.ts';
 import { runTestAction, testEvent } from '../engine/test-fire.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import type { GiftLog } from '../gifts/gift-log.ts';
+import { showWindow } from '../live/quiet-chrome.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
 import { announceAccount, profileHasTikTokLogin, tiktokAccount } from '../live/tiktok-account.ts';
 import { LOGIN_PAGE } from '../live/tiktok-addresses.ts';
@@ -48,6 +49,7 @@ async function openLoginPage(): Promise<void> {
     await trongChrome(async context => {
       const tab = await context.newPage();
       await tab.goto(LOGIN_PAGE, { waitUntil: 'commit' });
+      if (chromeLauncher.owns) await showWindow(tab);
     });
   }
   await chromeLauncher.reveal();

@@ -92,19 +92,19 @@ test('a real Chrome reads the room, and comes back by itself when the socket bre
   assert.equal(await chromeLauncher.answers(), false);
 });
 
-/** The reader's tab, as another DevTools client sees it. */
-async function readersTab(t: TestContext): Promise<Page> {
+/** A tab of the running Chrome, as another DevTools client sees it. */
+async function openTab(t: TestContext, path: string): Promise<Page> {
   const other = await chromium.connectOverCDP(`http://127.0.0.1:${process.env['CDP_PORT']}`);
   t.after(() => other.close());
   const pages = other.contexts()[0]?.pages() ?? [];
-  return pages.find(page => page.url().includes('/live')) ?? assert.fail('no LIVE page is open');
+  return pages.find(page => page.url().endsWith(path)) ?? assert.fail(`${path} is not open`);
 }
 
 test('a page that reloads is read on, and its next loss is noticed', async t => {
   await call('POST /api/connection/connect', { username: 'lan' });
   const known = gifts.length;
   room.welcome = [gift(LAN, GIFTS.galaxy)];
-  await (await readersTab(t)).reload();
+  await (await openTab(t, '/live')).reload();
   await until(() => gifts.length > known);
   room.welcome = [];
   assert.equal(reader.getStatus().status, 'connected');
@@ -114,7 +114,7 @@ test('a page that reloads is read on, and its next loss is noticed', async t => 
 
 test('a crashed tab is replaced', async t => {
   await call('POST /api/connection/connect', { username: 'lan' });
-  const tab = await readersTab(t);
+  const tab = await openTab(t, '/live');
   const lines: (string | null)[] = [];
   reader.on('status', ({ error }) => lines.push(error));
   const session = await tab.context().newCDPSession(tab);
@@ -150,13 +150,15 @@ test('the end of a LIVE leads over the ladder into the wait for the next one', a
   assert.equal(reader.getStatus().watching, false);
 });
 
-test('the TikTok login: its page, its end, the account, and the logout that leaves nothing behind', async () => {
+test('the TikTok login: its page, its end, the account, and the logout that leaves nothing behind', async t => {
   assert.deepEqual((await call('GET /account')).data.running, false);
   room.refusesEntry = true;
   await call('POST /api/connection/connect', { username: 'lan' }); // leaves Chrome running with an empty tab
-  room.requests.length = 0;
   await call('POST /api/connection/chrome/login');
-  await until(() => room.requests.includes('/login'));
+  const tab = await openTab(t, '/login');
+  const session = await tab.context().newCDPSession(tab);
+  const { bounds } = await session.send('Browser.getWindowForTarget');
+  assert.deepEqual([bounds.left, bounds.top], [60, 60], 'the window is on the screen');
   assert.equal((await call('GET /api/connection/chrome/login')).data.loggedIn, false);
 
   const hide = mock.method(chromeLauncher, 'applyVisibility');
