@@ -118,7 +118,8 @@ export class LivePage {
 
   private async openBrowser(): Promise<Page> {
     const hidden = docCongTac('chrome_hidden', true);
-    const page = (await this.attachOverCdp()) ?? (await this.startAndAttach(hidden));
+    const running = (await this.launcher.answers()) ? await this.attachOverCdp() : null;
+    const page = running ?? (await this.startAndAttach(hidden));
     this.source = this.launcher.owns ? 'app-chrome' : 'user-chrome';
     // Before the stream shows: a Chrome that already ran may be visible since the TikTok login.
     if (this.source === 'app-chrome' && hidden) await this.launcher.applyVisibility(true);
@@ -127,6 +128,7 @@ export class LivePage {
 
   private async startAndAttach(hidden: boolean): Promise<Page> {
     await this.launcher.ensure({ hidden });
+    // It has just answered. Asked again at once, a busy machine's Chrome may be too slow and would be stopped.
     const page = await this.attachOverCdp();
     if (page) return page;
     if (!this.closed) this.launcher.stop(); // if it is ours, the next attempt starts a healthy one
@@ -134,7 +136,6 @@ export class LivePage {
   }
 
   private async attachOverCdp(): Promise<Page | null> {
-    if (!(await this.launcher.answers())) return null;
     try {
       const { browser, context } = await attach(CDP_URL);
       this.browser = browser;

@@ -203,3 +203,8 @@ test("the user's own Chrome is read but never changed", async () => {
     await own.close();
   }
 });
+
+test('a Chrome that is slow to answer right after its start is read all the same', async t => {
+  t.mock.method(chromeLauncher, 'answers', async () => false);
+  assert.equal((await call('POST /api/connection/connect', { username: 'lan' })).data.status, 'connected');
+});
