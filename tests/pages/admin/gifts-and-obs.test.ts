@@ -108,6 +108,22 @@ test('the switch follows other pages, and a tick just made by the user stays', a
   await page.getByText('Đọc được 2 cảnh từ OBS.').waitFor();
 });
 
+test('back in this window, the address that another one stored replaces what was typed, nothing else does', async () => {
+  const port = page.getByLabel('Cổng WebSocket');
+  const comeBack = async () => {
+    const answer = page.waitForResponse('**/api/obs');
+    await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+    await (await answer).finished();
+  };
+  await port.fill('4470');
+  await comeBack();
+  assert.equal(await port.inputValue(), '4470');
+  stored.url = 'ws://127.0.0.1:4461';
+  await comeBack();
+  await page.getByText('ws://127.0.0.1:').waitFor();
+  assert.equal(await port.inputValue(), '4461');
+});
+
 test('the rule form keeps a scene that OBS no longer has, and reads half-typed seconds', async () => {
   const scenes = page.getByLabel('Chuyển OBS sang cảnh');
   await page.evaluate('veDanhSachCanh("Cũ")');

@@ -42,6 +42,7 @@ export function startObs(section: HTMLElement, sceneFields: HTMLElement, channel
   };
   channel.on('obs-state', mergeState);
   onReconnect(channel, readState);
+  window.addEventListener('focus', () => void readState());
   void napObs();
 }
 
@@ -50,13 +51,17 @@ export async function napObs(): Promise<void> {
   const reply = await goiApi<ObsLink>('/api/obs');
   if (!reply.ok || !Array.isArray(reply.data.danhSach)) return;
   Object.assign(obsTrangThai, reply.data);
-  const { host, cong } = tachDiaChiObs(obsTrangThai.url);
-  byId('obs-dau').textContent = `ws://${host}:`;
-  byId<HTMLInputElement>('obs-cong').value = String(cong);
+  showAddress();
   byId<HTMLInputElement>('obs-bat').checked = obsTrangThai.bat;
   byId<HTMLInputElement>('obs-mat-khau').value = '';
   showPasswordHint();
   veTrangThaiObs();
+}
+
+function showAddress(): void {
+  const { host, cong } = tachDiaChiObs(obsTrangThai.url);
+  byId('obs-dau').textContent = `ws://${host}:`;
+  byId<HTMLInputElement>('obs-cong').value = String(cong);
 }
 
 function showPasswordHint(): void {
@@ -65,11 +70,15 @@ function showPasswordHint(): void {
     : 'Để trống nếu OBS không đặt mật khẩu';
 }
 
-/** A reconnected page keeps what is being typed into the card. */
+/** Keeps what is being typed into the card, unless another window has stored a new address since. */
 async function readState(): Promise<void> {
   if (!obsTrangThai.url) return napObs();
+  const { url } = obsTrangThai;
   const reply = await goiApi<ObsLink>('/api/obs');
-  if (reply.ok) mergeState(reply.data);
+  if (!reply.ok) return;
+  mergeState(reply.data);
+  if (obsTrangThai.url !== url) showAddress();
+  showPasswordHint();
 }
 
 function mergeState(state: ObsState): void {
