@@ -22,7 +22,6 @@ export interface SoundHost {
 }
 
 export class PlayingSound {
-  readonly slotId: number;
   readonly fadeOutMs: number;
   private readonly audio: HTMLAudioElement;
   private readonly host: SoundHost;
@@ -44,7 +43,6 @@ export class PlayingSound {
 
   constructor(message: PlaySoundMessage, host: SoundHost) {
     this.host = host;
-    this.slotId = message.slotId;
     this.own = limit(message.volume / 100);
     this.isLoop = message.lap;
     this.start = toSeconds(message.startMs);
