@@ -165,6 +165,12 @@ test('a rule that switches OBS holds its scene, and its test does', async () => 
   await form().getByLabel('Đọc lại danh sách cảnh từ OBS').click();
   assert.equal(await form().getByLabel('Chuyển OBS sang cảnh').inputValue(), 'Game');
   await form().getByText('Hủy').click();
+
+  // the words over the preview give way to the next clip
+  const channel_id = Number(await page.locator('#luat-xem-kenh').inputValue());
+  const [clip] = (await server.call('GET /api/videos')).data;
+  await server.call('POST /api/connection/test', { event_type: 'gift', video_id: clip.id, channel_id });
+  await page.getByText('xem kết quả trong OBS').waitFor({ state: 'hidden' });
 });
 
 test('a sound is uploaded, cut on its wave, heard and played by the speaker page', async () => {

@@ -31,7 +31,7 @@ export function startRules(section: HTMLElement, channel: Channel): void {
   section.innerHTML = markup();
   startRuleForm();
   startRulesTable();
-  startPreview();
+  startPreview(channel);
   startOverlayStatus(channel);
   onRead('channels', veChonKenhXem);
 }

@@ -1,5 +1,6 @@
 // The preview beside the rules: one effect overlay, as OBS loads it, but silent.
 import type { RuleAction } from '../../../types/rows.ts';
+import type { Channel } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { docNho, ghiNho } from '../../shared/lib/page-memory.ts';
 import { caches } from '../lib/caches.ts';
@@ -42,10 +43,14 @@ const shapeButtons = () => document.querySelectorAll<HTMLElement>('.luat-xem [da
 /** The page in the frame, and when it can take a clip. */
 let shown: { address: string; ready: Promise<void> } = { address: '', ready: Promise.resolve() };
 
-export function startPreview(): void {
+export function startPreview(channel: Channel): void {
   for (const button of shapeButtons()) button.onclick = () => tiXemLuat(button.dataset['ti']);
   select().onchange = () => void xemLuat('video', Number(select().value));
   tiXemLuat(docNho(SHAPE_KEY));
+  // a clip that starts is what the user wants to see, whatever rule was tried before it
+  channel.on('playback-activity', ({ channelId }) => {
+    if (channelId === kenhDangXem()) byId('luat-xem-chu').hidden = true;
+  });
 }
 
 /** Anything but "doc" is the wide frame. */
