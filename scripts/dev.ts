@@ -1,6 +1,7 @@
 // The server for development: it starts anew when one of its files changes, and pages are rebuilt.
 import { spawn } from 'node:child_process';
 import { watch } from 'node:fs';
+import { messageOf } from '../app/common/message-of.ts';
 import { buildPages } from './build.ts';
 
 const PAUSE_MS = 80;
@@ -10,7 +11,7 @@ async function rebuild(): Promise<void> {
   const start = performance.now();
   await buildPages().then(
     () => console.log(`[pages] built in ${Math.round(performance.now() - start)} ms`),
-    error => console.error('[pages]', error instanceof Error ? error.message : error),
+    error => console.error('[pages]', messageOf(error)),
   );
 }
 

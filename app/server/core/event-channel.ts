@@ -1,8 +1,8 @@
 import type { Server as HttpServer, IncomingMessage } from 'node:http';
 import { Server, type Socket } from 'socket.io';
+import { asFields, type Fields } from '../../common/fields.ts';
 import type { PageHandlers, ServerHandlers } from '../../types/channel.ts';
 import { config } from './config.ts';
-import { asFields, type Fields } from './http.ts';
 
 /** What the server remembers of one connected page. */
 export interface PageMemory {

@@ -1,5 +1,6 @@
 // What every router shares: errors that carry the user's sentence, and careful reading of requests.
 import type { ErrorRequestHandler, Request } from 'express';
+import { asFields, type Fields } from '../../common/fields.ts';
 
 /** A failure with the sentence that the user reads; pages may branch on the flags. */
 export class UserError extends Error {
@@ -13,15 +14,6 @@ export class UserError extends Error {
   }
 }
 
-export type Fields = Record<string, unknown>;
-
-/** A plain JSON object. */
-export const isFields = (value: unknown): value is Fields =>
-  value !== null && typeof value === 'object' && !Array.isArray(value);
-
-/** Anything that is not a plain JSON object counts as an empty one. */
-export const asFields = (value: unknown): Fields => (isFields(value) ? value : {});
-
 /** The JSON body of a request; a missing or odd one counts as empty. */
 export const bodyOf = (req: Request): Fields => asFields(req.body);
 
@@ -34,8 +26,6 @@ const LOCAL_ADDRESSES = ['127.0.0.1', '::1', 'localhost'];
 export function isThisMachine(req: Request): boolean {
   return LOCAL_ADDRESSES.includes(clientAddress(req).replace(/^::ffff:/, ''));
 }
-
-export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 /** Stands behind every route: the framework's own page would show stack traces with local paths. */
 export const replyWithError: ErrorRequestHandler = (error, req, res, next) => {

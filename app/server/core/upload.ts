@@ -3,8 +3,9 @@
 import { join } from 'node:path';
 import type { Request, RequestHandler } from 'express';
 import multer, { MulterError } from 'multer';
+import { messageOf } from '../../common/message-of.ts';
 import { normalizeFilename } from './file-names.ts';
-import { messageOf, UserError } from './http.ts';
+import { UserError } from './http.ts';
 import { ensureDir, UPLOADS_DIR } from './paths.ts';
 
 export interface UploadRules {

@@ -1,7 +1,7 @@
 import { databaseTime } from '../../common/database-time.ts';
+import { messageOf } from '../../common/message-of.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { EnabledRule } from '../../types/rows.ts';
-import { messageOf } from '../core/http.ts';
 import { enabledRules } from '../store/enabled-rules.ts';
 import { triggerRules } from '../store/index.ts';
 import { type ComboChain, ComboChains } from './combo-chains.ts';

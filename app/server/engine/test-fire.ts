@@ -1,9 +1,10 @@
 // A test fire: an event as if it came from the room, so that effects can be tried before a show. Its `thu`
 // mark keeps it out of everything that counts real viewers.
+import { messageOf } from '../../common/message-of.ts';
 import { clampVolume, clampWhole, readNumber } from '../../common/numbers.ts';
 import type { LiveEvent, TestFireRequest } from '../../types/live.ts';
 import type { ListedRule } from '../../types/rows.ts';
-import { messageOf, UserError } from '../core/http.ts';
+import { UserError } from '../core/http.ts';
 import { chuyenCanh } from '../obs/index.ts';
 import { triggerRules, videos } from '../store/index.ts';
 import type { TriggerEngine } from './trigger-engine.ts';

@@ -1,10 +1,10 @@
+import { messageOf } from '../../common/message-of.ts';
 import { clampVolume } from '../../common/numbers.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { ChannelView, ControlsState, MusicState, QueueItem } from '../../types/playback.ts';
 import type { EnabledRule } from '../../types/rows.ts';
 import { type Clock, systemClock } from '../core/clock.ts';
 import type { EventChannel, PageSocket } from '../core/event-channel.ts';
-import { messageOf } from '../core/http.ts';
 import { chuyenCanh } from '../obs/index.ts';
 import { docCongTac, settings } from '../store/index.ts';
 import { EventIntake } from './event-intake.ts';

@@ -1,7 +1,7 @@
 // Reads TikTok's gift data: the gift list that the LIVE page loads, and the gift object of a message.
+import { asFields } from '../../common/fields.ts';
 import { firstOf } from '../../common/first-of.ts';
 import { readNumber } from '../../common/numbers.ts';
-import { asFields } from '../core/http.ts';
 import type { GiftRecord } from '../store/gifts.ts';
 
 const ID_KEYS = ['id', 'gift_id', 'giftId'];

@@ -1,9 +1,9 @@
 // The one link to a TikTok LIVE room: connects, notices every loss, retries on a fixed ladder, and waits
 // for a streamer who is not live yet. Nobody watches its hidden Chrome, so it brings itself back.
 import { EventEmitter } from 'node:events';
+import { messageOf } from '../../common/message-of.ts';
 import type { ReaderEvents, ReaderStatus, ReaderStatusName } from '../../types/live.ts';
 import { type ChromeLauncher, chromeLauncher } from '../chrome/chrome-launcher.ts';
-import { messageOf } from '../core/http.ts';
 import { docCongTac } from '../store/index.ts';
 import { ghiSoQua } from './diagnostic-logs.ts';
 import { LivePage, type LivePageListener, NoRoomError, SOCKET_LOST } from './live-page.ts';

@@ -2,13 +2,14 @@
 // asked; its cookie files are enciphered, and are only ever deleted.
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, BrowserContext } from 'playwright-core';
+import { asFields } from '../../common/fields.ts';
 import { firstOf } from '../../common/first-of.ts';
 import type { TikTokAccountState } from '../../types/live.ts';
 import { chromeLauncher } from '../chrome/chrome-launcher.ts';
 import { clearProfileCookies, PROFILE_DIR, profileHasBeenUsed } from '../chrome/chrome-profile.ts';
 import { trongChrome } from '../chrome/in-chrome.ts';
 import type { EventChannel } from '../core/event-channel.ts';
-import { asFields, UserError } from '../core/http.ts';
+import { UserError } from '../core/http.ts';
 import type { BrowserConnectionManager } from './reader.ts';
 import { TIKTOK_ORIGIN } from './tiktok-addresses.ts';
 

@@ -1,10 +1,11 @@
 // The profile picture of a TikTok user. TikTok gives a plain HTTP client only a small check page, so the
 // profile is opened in the reader's Chrome.
 import type { BrowserContext, Page } from 'playwright-core';
+import { asFields } from '../../common/fields.ts';
 import { parseJson } from '../../common/parse-json.ts';
 import { idTran } from '../../common/player-filter.ts';
 import { trongChrome } from '../chrome/in-chrome.ts';
-import { asFields, UserError } from '../core/http.ts';
+import { UserError } from '../core/http.ts';
 import { docJson } from '../store/index.ts';
 import { readDataBlocks } from './live-page.ts';
 import { profilePage } from './tiktok-addresses.ts';

@@ -1,10 +1,11 @@
 // The server's one connection to OBS Studio. OBS may be closed, locked or gone at any time, and the show goes
 // on: the link keeps a sentence for the pages, tries again later and never throws at those who handle gifts.
 import WebSocket, { type RawData } from 'ws';
+import { asFields, type Fields } from '../../common/fields.ts';
+import { messageOf } from '../../common/message-of.ts';
 import { parseJson } from '../../common/parse-json.ts';
 import type { ObsState } from '../../types/obs.ts';
 import type { EventChannel } from '../core/event-channel.ts';
-import { asFields, type Fields, messageOf } from '../core/http.ts';
 import {
   type AnswerOf,
   answerChallenge,

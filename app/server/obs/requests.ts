@@ -1,6 +1,6 @@
 // Requests on their way to OBS, each matched to its answer by an id.
 import type WebSocket from 'ws';
-import { asFields, type Fields } from '../core/http.ts';
+import { asFields, type Fields } from '../../common/fields.ts';
 import { OP } from './protocol.ts';
 
 const HET_GIO_YEU_CAU = 5000;

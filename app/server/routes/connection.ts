@@ -1,12 +1,14 @@
 // The reader as the setup pages see it: its state and switches, the TikTok login, connect and disconnect,
 // and the test fire.
 import { Router } from 'express';
+import type { Fields } from '../../common/fields.ts';
+import { messageOf } from '../../common/message-of.ts';
 import type { ConnectionInfo } from '../../types/live.ts';
 import { chromeLauncher } from '../chrome/chrome-launcher.ts';
 import { profileHasBeenUsed } from '../chrome/chrome-profile.ts';
 import { trongChrome } from '../chrome/in-chrome.ts';
 import type { EventChannel } from '../core/event-channel.ts';
-import { bodyOf, type Fields, messageOf, UserError } from '../core/http.ts';
+import { bodyOf, UserError } from '../core/http.ts';
 import { runTestAction, testEvent } from '../engine/test-fire.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import type { GiftLog } from '../gifts/gift-log.ts';

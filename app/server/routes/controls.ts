@@ -1,9 +1,10 @@
 // The switches that every open window shows alike, and the live gift log of the control panel.
 import { Router } from 'express';
+import type { Fields } from '../../common/fields.ts';
 import { readId, readNumber } from '../../common/numbers.ts';
 import type { ControlsInfo } from '../../types/playback.ts';
 import { config } from '../core/config.ts';
-import { bodyOf, type Fields, UserError } from '../core/http.ts';
+import { bodyOf, UserError } from '../core/http.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import type { GiftLog } from '../gifts/gift-log.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';

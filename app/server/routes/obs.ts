@@ -1,5 +1,6 @@
 import { type Response, Router } from 'express';
-import { bodyOf, messageOf, UserError } from '../core/http.ts';
+import { messageOf } from '../../common/message-of.ts';
+import { bodyOf, UserError } from '../core/http.ts';
 import { chenNguon, chuyenCanh, doc, docCauHinh, docDanhSachCanh, luuCauHinh } from '../obs/index.ts';
 
 /** The link as the pages see it; of the password only that there is one. */

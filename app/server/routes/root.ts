@@ -2,7 +2,8 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { type RequestHandler, Router } from 'express';
-import { asFields, bodyOf, UserError } from '../core/http.ts';
+import { asFields } from '../../common/fields.ts';
+import { bodyOf, UserError } from '../core/http.ts';
 import { DATA_DIR } from '../core/paths.ts';
 import { pageFile, sendFile } from '../core/static.ts';
 import { tiktokConnection } from '../live/reader.ts';

@@ -1,9 +1,9 @@
 // What the rule editor may save. Each check answers with the sentence that the user reads, or nothing.
+import type { Fields } from '../../common/fields.ts';
 import { GIAY_OBS_TOI_DA, readId, readNumber } from '../../common/numbers.ts';
 import { loiNguoiChoi } from '../../common/player-filter.ts';
 import { parseRange } from '../../common/range.ts';
 import type { RuleAction } from '../../types/rows.ts';
-import type { Fields } from '../core/http.ts';
 import { HANH_DONG, overlayChannels, sounds, triggerRules, videos } from '../store/index.ts';
 
 const EVENT_TYPES = ['gift', 'gift_range', 'follow', 'share', 'like', 'subscribe'];

@@ -1,7 +1,9 @@
 import { Router } from 'express';
+import type { Fields } from '../../common/fields.ts';
+import { messageOf } from '../../common/message-of.ts';
 import { EXPORT_PARTS, exportFileName } from '../../common/settings-file.ts';
 import type { EventChannel } from '../core/event-channel.ts';
-import { type Fields, messageOf, UserError } from '../core/http.ts';
+import { UserError } from '../core/http.ts';
 import { buildExport } from '../store/settings-file.ts';
 import { applyImport, previewImport, validate } from '../store/settings-file-import.ts';
 

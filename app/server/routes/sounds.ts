@@ -1,13 +1,14 @@
 import { rmSync } from 'node:fs';
 import { extname } from 'node:path';
 import { type Request, Router } from 'express';
+import type { Fields } from '../../common/fields.ts';
 import { FADE_MAX_MS, readId } from '../../common/numbers.ts';
 import { COLORS } from '../../common/tiles.ts';
 import type { SoundBoardInfo } from '../../types/playback.ts';
 import type { SoundSlot, SoundTile } from '../../types/rows.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { ALLOWED_AUDIO_EXTENSIONS, storageName } from '../core/file-names.ts';
-import { bodyOf, type Fields, UserError } from '../core/http.ts';
+import { bodyOf, UserError } from '../core/http.ts';
 import { fileOf, receiveFile, uploadPath } from '../core/upload.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { soundSlots, sounds } from '../store/index.ts';

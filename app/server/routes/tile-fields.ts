@@ -1,7 +1,8 @@
 // How the tiles of the deck and of the sound board are read from requests: numbers only as JSON numbers, and
 // nothing is written before every field has passed.
+import type { Fields } from '../../common/fields.ts';
 import { LABEL_MAX } from '../../common/tiles.ts';
-import { type Fields, UserError } from '../core/http.ts';
+import { UserError } from '../core/http.ts';
 import { overlayChannels } from '../store/index.ts';
 
 type Test = (value: unknown) => boolean;

@@ -1,7 +1,8 @@
 import { type Request, Router } from 'express';
+import type { Fields } from '../../common/fields.ts';
 import { readId } from '../../common/numbers.ts';
 import type { TriggerRule } from '../../types/rows.ts';
-import { bodyOf, type Fields, UserError } from '../core/http.ts';
+import { bodyOf, UserError } from '../core/http.ts';
 import { triggerRules } from '../store/index.ts';
 import { validatePayload } from './rule-checks.ts';
 

@@ -1,5 +1,4 @@
 // Brings a database of any earlier shape to today's. Every step does nothing when its work is done already.
-
 import { normalizeFilename } from '../core/file-names.ts';
 import { CHANNEL_KINDS, slugPrefix } from './channel-kinds.ts';
 import type { Database } from './database.ts';

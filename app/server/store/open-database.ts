@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { messageOf } from '../core/http.ts';
+import { messageOf } from '../../common/message-of.ts';
 import { Database } from './database.ts';
 import { migrate } from './migrations.ts';
 

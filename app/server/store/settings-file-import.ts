@@ -1,10 +1,10 @@
 // Reads a settings export file back in, whole or not at all. Preview and import judge each entry alike.
+import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import { clampVolume, clampWhole, readNumber } from '../../common/numbers.ts';
 import { APP_TAG, FORMAT_VERSION } from '../../common/settings-file.ts';
 import type { ChannelKind, DeckSlot } from '../../types/rows.ts';
 import type { ImportPreview, ImportResult, UsableCount } from '../../types/settings-file.ts';
 import type { EventChannel } from '../core/event-channel.ts';
-import { asFields, type Fields, isFields } from '../core/http.ts';
 import { db } from './db.ts';
 import { deckSlots } from './deck-slots.ts';
 import { overlayChannels } from './overlay-channels.ts';

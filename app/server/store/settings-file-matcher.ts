@@ -1,4 +1,4 @@
-import { asFields } from '../core/http.ts';
+import { asFields } from '../../common/fields.ts';
 import { sounds } from './sounds.ts';
 import { videos } from './videos.ts';
 

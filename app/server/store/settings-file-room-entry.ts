@@ -1,5 +1,5 @@
 // The room-entry configuration names clips by their ids, which mean other clips on another machine.
-import { asFields, type Fields } from '../core/http.ts';
+import { asFields, type Fields } from '../../common/fields.ts';
 
 const asList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 

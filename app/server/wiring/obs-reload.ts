@@ -1,6 +1,5 @@
 // OBS browser sources that were open while the app was away may sit on a dead page: some time after each
 // handshake with OBS, those that no page connected back from are loaded anew.
-
 import { config } from '../core/config.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';

@@ -1,10 +1,10 @@
 // The pages on the event channel: who sits in which room, what they report, and what a page is told when
 // it connects. The channel asks for no login, since OBS pages cannot log in.
 import { trongApp } from '../../common/app-window.ts';
+import type { Fields } from '../../common/fields.ts';
 import { readId, readNumber } from '../../common/numbers.ts';
 import type { OverlayListeners } from '../../types/playback.ts';
 import { type EventChannel, ngheTrang, type PageSocket } from '../core/event-channel.ts';
-import type { Fields } from '../core/http.ts';
 import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, trangTrongPhong } from '../engine/rooms.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { ghiSoQua } from '../live/diagnostic-logs.ts';

@@ -1,0 +1,8 @@
+export type Fields = Record<string, unknown>;
+
+/** A plain JSON object. */
+export const isFields = (value: unknown): value is Fields =>
+  value !== null && typeof value === 'object' && !Array.isArray(value);
+
+/** Anything that is not a plain JSON object counts as an empty one. */
+export const asFields = (value: unknown): Fields => (isFields(value) ? value : {});
