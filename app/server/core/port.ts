@@ -1,5 +1,6 @@
 // Opening the port. After the app has quit, a small placeholder may hold it so that OBS keeps a waiting
 // page instead of an error page; it gives the port up when the real server asks.
+import { once } from 'node:events';
 import type { Server } from 'node:http';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { Router } from 'express';
@@ -38,49 +39,29 @@ export class PortOpener {
 
   /** Opens the port, asking a placeholder that holds it to yield. */
   async moCong(): Promise<void> {
-    const failure = await this.tryToListen();
-    if (!failure) return;
-    if (!isPortTaken(failure) || !(await this.nhuongCong())) throw failure;
-    await this.listenOnceFree();
+    try {
+      await this.ngheCong();
+    } catch (error) {
+      if (!isPortTaken(error) || !(await this.nhuongCong())) throw error;
+      await this.listenOnceFree();
+    }
   }
 
   private async listenOnceFree(): Promise<void> {
-    let failure: Error | undefined;
-    for (let retry = 0; retry < RETRIES; retry++) {
+    for (let left = RETRIES; ; left--) {
       await sleep(RETRY_PAUSE_MS);
-      failure = await this.tryToListen();
-      if (!failure) return;
-      if (!isPortTaken(failure)) break;
+      try {
+        return await this.ngheCong();
+      } catch (error) {
+        if (left === 1 || !isPortTaken(error)) throw error;
+      }
     }
-    throw failure;
-  }
-
-  private tryToListen(): Promise<Error | undefined> {
-    return this.ngheCong().then(
-      () => undefined,
-      (error: Error) => error,
-    );
   }
 
   /** One attempt; it leaves no listener behind. */
-  private ngheCong(): Promise<void> {
-    const { promise, resolve, reject } = Promise.withResolvers<void>();
-    const { server } = this;
-    const settle = () => {
-      server.off('error', onError);
-      server.off('listening', onListening);
-    };
-    const onError = (error: Error) => {
-      settle();
-      reject(error);
-    };
-    const onListening = () => {
-      settle();
-      resolve();
-    };
-    server.once('error', onError).once('listening', onListening);
-    server.listen(this.port, this.host);
-    return promise;
+  private async ngheCong(): Promise<void> {
+    this.server.listen(this.port, this.host);
+    await once(this.server, 'listening');
   }
 
   /** True when the port's holder was the placeholder and has been asked to give it up. */
