@@ -2,9 +2,8 @@ import { randomBytes } from 'node:crypto';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseEnv } from 'node:util';
+import { LOOPBACK } from './loopback.ts';
 import { DATA_DIR, ENV_PATH, ensureDir } from './paths.ts';
-
-const LOOPBACK = ['127.0.0.1', 'localhost', '::1'];
 
 /** A mark that some editors put first, and blanks behind a value: the parser takes both for something else. */
 const INVISIBLE = /^\uFEFF|[ \t]+$/gm;

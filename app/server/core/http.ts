@@ -1,6 +1,7 @@
 // What every router shares: errors that carry the user's sentence, and careful reading of requests.
 import type { ErrorRequestHandler, Request } from 'express';
 import { asFields, type Fields } from '../../common/fields.ts';
+import { LOOPBACK } from './loopback.ts';
 
 /** A failure with the sentence that the user reads; pages may branch on the flags. */
 export class UserError extends Error {
@@ -20,11 +21,9 @@ export const bodyOf = (req: Request): Fields => asFields(req.body);
 /** The address that the request came from, as the one trusted proxy reports it when there is one. */
 export const clientAddress = (req: Request): string => req.ip || req.socket.remoteAddress || '';
 
-const LOCAL_ADDRESSES = ['127.0.0.1', '::1', 'localhost'];
-
 /** Whether the person who pressed the button sits at the machine that runs the server. */
 export function isThisMachine(req: Request): boolean {
-  return LOCAL_ADDRESSES.includes(clientAddress(req).replace(/^::ffff:/, ''));
+  return LOOPBACK.includes(clientAddress(req).replace(/^::ffff:/, ''));
 }
 
 /** Stands behind every route: the framework's own page would show stack traces with local paths. */
