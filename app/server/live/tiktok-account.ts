@@ -62,27 +62,26 @@ async function runsPrivateProfile(browser: Browser): Promise<boolean> {
   return commandLine.includes(PROFILE_DIR);
 }
 
-class TikTokAccount {
-  private cached: { state: TikTokAccountState; at: number } | null = null;
-  private changes = 0;
+/** Never fails. */
+async function lookIntoChrome(): Promise<TikTokAccountState> {
+  const found = await trongChrome(readFromChrome);
+  return found ?? { running: false, loggedIn: profileHasBeenUsed() ? null : false, username: null };
+}
 
-  /** Never fails; windows that open together share one look into Chrome. */
-  async read(force = false): Promise<TikTokAccountState> {
-    if (!force && this.cached && Date.now() - this.cached.at < CACHE_MS) return this.cached.state;
-    const { changes } = this;
-    const state = (await trongChrome(readFromChrome)) ?? {
-      running: false,
-      loggedIn: profileHasBeenUsed() ? null : false,
-      username: null,
-    };
-    // An account that changed while Chrome was being asked must not be remembered as it was.
-    if (changes === this.changes) this.cached = { state, at: Date.now() };
-    return state;
+class TikTokAccount {
+  private lastLook: { state: Promise<TikTokAccountState>; at: number } | null = null;
+
+  /** Windows that open together share one look into Chrome. */
+  read(force = false): Promise<TikTokAccountState> {
+    if (force || !this.lastLook || Date.now() - this.lastLook.at >= CACHE_MS) {
+      this.lastLook = { state: lookIntoChrome(), at: Date.now() };
+    }
+    return this.lastLook.state;
   }
 
+  /** The account has changed: also a look that is still under way is not remembered. */
   invalidate(): void {
-    this.cached = null;
-    this.changes++;
+    this.lastLook = null;
   }
 
   /** True: the running Chrome is free of TikTok logins; false: one is left; null: no Chrome of ours runs. */
