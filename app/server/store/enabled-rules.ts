@@ -1,7 +1,7 @@
 // The enabled rules as the rule engine works with them. Every live event asks for them.
 import type { EnabledRule } from '../../types/rows.ts';
 import { db } from './db.ts';
-import { kept } from './kept.ts';
+import { copiesOf, kept } from './kept.ts';
 import { triggerRules } from './trigger-rules.ts';
 
 /** Whoever fires a rule also stamps the row at hand, so a stamp alone makes nobody read the rules again. */
@@ -22,10 +22,7 @@ const CHANGES = [
   'DELETE ON main.sounds',
 ];
 
-/**
- * In rising id order, as the database holds them now. Copies, since fields of the database's own rows are slow
- * to read, and every event reads them all.
- */
+/** In rising id order, as the database holds them now. */
 export const enabledRules: () => readonly EnabledRule[] = kept(CHANGES, () =>
-  triggerRules.listEnabled().map(rule => ({ ...rule })),
+  copiesOf(triggerRules.listEnabled()),
 );

@@ -1,17 +1,14 @@
 import type { CatalogueGift } from '../../types/rows.ts';
 import type { SqlRecord } from './database.ts';
 import { db } from './db.ts';
-import { kept } from './kept.ts';
+import { copiesOf, everyChangeOf, kept } from './kept.ts';
 
 export type GiftRecord = Omit<CatalogueGift, 'updated_at'>;
 
 // A gift without a price stands behind every priced one; 0 is the price of a free gift.
 const CHEAPEST_FIRST = 'COALESCE(diamond_count, 999999), name';
 
-const byId = kept(
-  ['INSERT', 'UPDATE', 'DELETE'].map(change => `${change} ON main.gifts`),
-  () => new Map(gifts.list().map(gift => [gift.id, { ...gift }])),
-);
+const byId = kept(everyChangeOf('gifts'), () => new Map(copiesOf(gifts.list()).map(gift => [gift.id, gift])));
 const findByNameQuery = db.prepare<CatalogueGift>(
   `SELECT * FROM gifts WHERE name = ? ORDER BY ${CHEAPEST_FIRST} LIMIT 1`,
 );

@@ -3,16 +3,11 @@ import { UserError } from '../core/http.ts';
 import { isChannelKind, slugPrefix } from './channel-kinds.ts';
 import { db } from './db.ts';
 import { smallestFreeName } from './free-name.ts';
-import { kept } from './kept.ts';
+import { copiesOf, everyChangeOf, kept } from './kept.ts';
 
 /** In rising id order; every clip asks where it plays. */
-const channels = kept(
-  ['INSERT', 'UPDATE', 'DELETE'].map(change => `${change} ON main.overlay_channels`),
-  () =>
-    db
-      .prepare<OverlayChannel>('SELECT * FROM overlay_channels ORDER BY id')
-      .all()
-      .map(channel => ({ ...channel })),
+const channels = kept(everyChangeOf('overlay_channels'), () =>
+  copiesOf(db.prepare<OverlayChannel>('SELECT * FROM overlay_channels ORDER BY id').all()),
 );
 
 /** Rules and tiles move with a channel that goes, so that the tables show where they really play. */
