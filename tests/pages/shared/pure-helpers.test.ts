@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { afterEach, beforeEach, mock, test } from 'node:test';
+import { Announced } from '../../../app/public/shared/lib/announced.ts';
 import { type ApiError, goiApi, goiApiHoacNem } from '../../../app/public/shared/lib/api.ts';
 import { luuTre } from '../../../app/public/shared/lib/delayed-save.ts';
 import {
@@ -57,6 +58,22 @@ test('a request tells a refusal from no answer and survives an unreadable body',
     [silent.ok, silent.status, silent.error, silent.noAnswer],
     [false, 0, 'Mất kết nối', true],
   );
+});
+
+test('whoever asked or heard last is right, in whatever order the answers come', () => {
+  const taken: string[] = [];
+  const value = new Announced<string>(text => taken.push(text));
+  const early = value.ask();
+  value.hear('news');
+  const [first, second] = [value.ask(), value.ask()];
+  early('older than the news');
+  first('first answer');
+  second('second answer');
+  first('late repeat');
+  const beforeTouch = value.ask();
+  value.touch();
+  beforeTouch('older than the touch');
+  assert.deepEqual(taken, ['news', 'first answer', 'second answer']);
 });
 
 beforeEach(() => mock.timers.enable({ apis: ['setTimeout'] }));

@@ -27,7 +27,10 @@ export class StoredSetting<Value extends object> {
   /** Call it before asking the server; hand the answer to what it gives. */
   expectAnswer(): (reply: Record<string, unknown>) => void {
     const take = this.news.ask();
-    return reply => take((reply[this.field] as Value | undefined) ?? this.value!);
+    return reply => {
+      const stored = reply[this.field] as Value | undefined;
+      if (stored) take(stored);
+    };
   }
 
   async save(): Promise<void> {
