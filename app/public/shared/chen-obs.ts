@@ -2,6 +2,7 @@
 // the page, since pages fill their fields late and redraw their lists.
 import type { InsertedSource, InsertFailure } from '../../types/obs.ts';
 import { goiApi } from './lib/api.ts';
+import styles from './lib/chen-obs.css' with { type: 'text' };
 import { addStyles, el } from './lib/dom.ts';
 import { tenNguon } from './lib/obs-source-name.ts';
 
@@ -15,16 +16,6 @@ const SUCCESS_MS = 9000;
 const ICON = `<svg viewBox="0 0 24 24" width="15" height="15" fill="none" stroke="currentColor" stroke-width="2"
   stroke-linecap="round" aria-hidden="true"><rect x="2.5" y="4" width="19" height="13" rx="2"/><path
   d="M8 21h8M12 17v4M12 7.5v6M9 10.5h6"/></svg>`;
-
-const STYLES = `
-.chen-obs { display: inline-flex; flex: none; align-items: center; gap: 6px; white-space: nowrap }
-.chen-obs-hop { margin: 8px 0; padding: 10px 12px; border: 1px solid rgb(255 128 104 / 45%); border-radius: 10px;
-  background: rgb(255 128 104 / 10%); font-size: 13px; line-height: 1.5; overflow-wrap: anywhere }
-.chen-obs-hop.ok { border-color: rgb(69 214 154 / 45%); background: rgb(69 214 154 / 10%) }
-.chen-obs-hop ol { margin: 8px 0; padding-left: 20px; list-style: decimal }
-.chen-obs-mat-khau { display: flex; flex-wrap: wrap; gap: 8px }
-.chen-obs-mat-khau input { flex: 1 1 220px }
-`;
 
 const bold = (text: string) => el('b', {}, text);
 
@@ -167,7 +158,7 @@ function scan(): void {
 
 if (!globalThis.__vzlChenObs) {
   globalThis.__vzlChenObs = true;
-  addStyles('chen-obs-styles', STYLES);
+  addStyles('chen-obs-styles', styles);
   scan();
   // A field that appears gets its button before it is painted, so the row does not jump; one whose address is
   // filled in later is found by the clock.

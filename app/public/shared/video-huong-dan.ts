@@ -1,5 +1,6 @@
 // The tutorial buttons: an element with data-video-huong-dan="<key>" gets a link to its feature's video.
 import { addStyles, el } from './lib/dom.ts';
+import styles from './lib/video-huong-dan.css' with { type: 'text' };
 
 const FEATURES: Record<string, string> = {
   'bat-dau': 'Kết nối TikTok LIVE',
@@ -26,20 +27,6 @@ const SECTIONS: Record<string, string> = {
   vinhdanh: 'khung-vinh-danh',
   vaophong: 'user-tim-doi',
 };
-
-const STYLES = `
-.nut-video-hd { display: inline-flex; align-items: center; gap: 7px; width: max-content; max-width: 100%;
-  padding: 3px 11px 3px 5px;
-  border: 1px solid rgb(255 75 108 / 45%); border-radius: 999px; background: rgb(255 75 108 / 12%); color: #ff9db0;
-  font-size: 12.5px; font-weight: 600; line-height: 1.5; letter-spacing: normal; text-decoration: none;
-  text-transform: none; white-space: nowrap; vertical-align: middle }
-.nut-video-hd:hover { background: rgb(255 75 108 / 24%); color: #fff }
-.nut-video-hd[hidden] { display: none }
-.nut-video-hd > span { overflow: hidden; text-overflow: ellipsis }
-.nut-video-hd > i { display: grid; flex: none; place-items: center; width: 22px; height: 16px; border-radius: 5px;
-  background: #d9264b }
-.nut-video-hd > i::before { content: ""; border: solid transparent; border-width: 4px 0 4px 7px; border-left-color: #fff }
-`;
 
 const videoOf = (feature: string): string =>
   `https://www.youtube.com/results?search_query=${encodeURIComponent(`Velmora hướng dẫn ${feature}`)}`;
@@ -72,7 +59,7 @@ function addButton(anchor: HTMLElement): void {
 }
 
 function bind(): void {
-  addStyles('video-huong-dan-css', STYLES);
+  addStyles('video-huong-dan-css', styles);
   const anchors = document.querySelectorAll<HTMLElement>('[data-video-huong-dan]:not([data-video-da-gan])');
   for (const anchor of anchors) addButton(anchor);
 }

@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { nhanGia, nhomTheoTen, timQua } from '../../../app/public/shared/lib/gifts/gift-list.ts';
-import { isPicked, selectionOf, togglePick } from '../../../app/public/shared/lib/gifts/gift-picker.ts';
 import { doc, khop } from '../../../app/public/shared/lib/gifts/gift-search.ts';
+import { isPicked, selectionOf, togglePick } from '../../../app/public/shared/lib/gifts/gift-selection.ts';
 import type { GiftRow } from '../../../app/types/rows.ts';
 
 const gift = (id: string, name: string, price: number | null, more: Partial<GiftRow> = {}): GiftRow => ({

@@ -1,10 +1,10 @@
 // The dialog that chooses one or many gifts of the catalogue.
-import { boDau } from '../../../../common/fold-text.ts';
 import type { GiftRow } from '../../../../types/rows.ts';
 import { el, esc } from '../dom.ts';
 import { openDialog } from '../layers/open-dialog.ts';
-import { foldedNames, type GiftPick, nhomTheoTen } from './gift-list.ts';
+import { type GiftPick, nhomTheoTen } from './gift-list.ts';
 import { doc, GOI_Y, khop } from './gift-search.ts';
+import { isPicked, pickOf, type Selection, selectionOf, togglePick } from './gift-selection.ts';
 import { addGiftStyles, oQua } from './gift-tile.ts';
 
 export interface PickerOptions {
@@ -19,29 +19,8 @@ export interface PickerOptions {
   ghiChu?: string;
 }
 
-export const KHO_TRONG =
+const KHO_TRONG =
   'Kho quà trống. Danh sách quà do chính trang LIVE của TikTok tải xuống, nên app chỉ thu thập được khi bạn bấm Kết nối vào một phòng đang LIVE. Kết nối một lần là kho tự đầy và được lưu lại.';
-
-/** The chosen gifts in the order in which they were chosen. */
-export type Selection = Map<string, GiftPick>;
-
-const keyOf = ({ id, ten }: GiftPick): string => (id ? `#${id}` : `@${boDau(ten)}`);
-const pickOf = (gift: GiftRow): GiftPick => ({ id: gift.id || null, ten: gift.name });
-const nameKeys = (gift: GiftRow): string[] => foldedNames(gift).map(name => `@${name}`);
-
-export const selectionOf = (picks: readonly GiftPick[]): Selection =>
-  new Map(picks.map(pick => [keyOf(pick), { id: pick.id || null, ten: pick.ten }]));
-
-/** A pick from before ids were stored still marks every gift of its name. */
-export const isPicked = (selection: Selection, gift: GiftRow): boolean =>
-  [keyOf(pickOf(gift)), ...nameKeys(gift)].some(key => selection.has(key));
-
-export function togglePick(selection: Selection, gift: GiftRow): void {
-  const pick = pickOf(gift);
-  if (selection.delete(keyOf(pick))) return;
-  const oldPicks = nameKeys(gift).filter(key => selection.delete(key));
-  if (oldPicks.length === 0) selection.set(keyOf(pick), pick);
-}
 
 /** Cheapest first, gifts without a price last. */
 function pickable(catalogue: readonly GiftRow[]): GiftRow[] {

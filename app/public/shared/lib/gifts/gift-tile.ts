@@ -2,6 +2,10 @@
 import type { GiftRow } from '../../../../types/rows.ts';
 import { addStyles, esc } from '../dom.ts';
 import { type GiftGroup, nhanGia, timQua } from './gift-list.ts';
+import styles from './gifts.css' with { type: 'text' };
+
+const LAZY = 'loading="lazy" referrerpolicy="no-referrer"';
+const STYLES_ID = 'kho-qua-css';
 
 export interface TileOptions {
   /** Marked as chosen. */
@@ -38,12 +42,9 @@ export function icon(
   );
 }
 
-const LAZY = 'loading="lazy" referrerpolicy="no-referrer"';
-const STYLES_ID = 'kho-qua-css';
-
 export function addGiftStyles(): void {
   if (document.getElementById(STYLES_ID)) return;
-  addStyles(STYLES_ID, GIFT_STYLES);
+  addStyles(STYLES_ID, styles);
   // Errors of images do not bubble, but they can be caught on their way down.
   document.addEventListener('error', showGiftBox, true);
 }
@@ -52,23 +53,3 @@ function showGiftBox({ target }: Event): void {
   if (target instanceof HTMLImageElement && target.parentElement?.classList.contains('kq-anh'))
     target.replaceWith('🎁');
 }
-
-const GIFT_STYLES = `
-.kq-o { position: relative; display: grid; justify-items: center; align-content: start; cursor: pointer }
-.kq-anh { display: grid; place-items: center; width: 48px; height: 48px; font-size: 30px; line-height: 1 }
-.kq-anh img { width: 48px; height: 48px; object-fit: contain }
-.kq-ten { display: -webkit-box; max-width: 100%; overflow: hidden; -webkit-box-orient: vertical;
-  -webkit-line-clamp: 2; line-height: 1.3; overflow-wrap: anywhere }
-.kq-o.kq-chon { border-color: var(--brand, #ff4b6c); box-shadow: inset 0 0 0 1px var(--brand, #ff4b6c) }
-.kq-o.kq-chon::after { content: "✓"; position: absolute; top: 5px; right: 5px; display: grid;
-  place-items: center; width: 18px; height: 18px; border-radius: 50%; background: var(--brand-fill, #d9264b);
-  color: #fff; font-size: 12px; font-weight: 700; line-height: 1 }
-.kq-icon { display: inline-block; object-fit: contain; vertical-align: middle }
-.dialog.kq-hop { display: flex; flex-direction: column; gap: 12px; width: 768px; height: 720px; max-width: 100%;
-  max-height: 100% }
-.kq-luoi { flex: 1; min-height: 0; overflow-y: auto; display: grid; align-content: start; gap: 8px;
-  grid-template-columns: repeat(auto-fill, minmax(104px, 1fr)) }
-.kq-hop .hint { font-weight: 400 }
-.kq-hop .kq-dem { flex: 1; align-self: center }
-.kq-hop .kq-trong { flex: 1; align-content: center }
-`;
