@@ -1,9 +1,9 @@
 // Icons of the shared sprite, and the filled part of volume sliders.
 import { vzlIcon } from './lib/icon-markup.ts';
-import { phanTramDay } from './lib/slider-fill.ts';
+import { filledPercent } from './lib/slider-fill.ts';
 
 const paint: typeof globalThis.vzlVol = el => {
-  el?.style.setProperty('--vol-pct', `${phanTramDay(el)}%`);
+  el?.style.setProperty('--vol-pct', `${filledPercent(el)}%`);
 };
 
 function paintAll(): void {

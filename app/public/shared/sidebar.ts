@@ -14,8 +14,8 @@ import { navRows, toMucCon } from './lib/sidebar/navigation.ts';
 import railStyles from './lib/sidebar/rail.css' with { type: 'text' };
 import { studioButton } from './lib/sidebar/studio-button.ts';
 import { accountStrip } from './lib/sidebar/tiktok-account.ts';
-import { henLamNong } from './lib/sidebar/warm-thumbs.ts';
-import { bocTrang } from './lib/sidebar/wrap-page.ts';
+import { warmThumbsLater } from './lib/sidebar/warm-thumbs.ts';
+import { wrapPage } from './lib/sidebar/wrap-page.ts';
 import { openControlPanel } from './lib/switch-window.ts';
 
 globalThis.openControlPanel = openControlPanel;
@@ -92,10 +92,10 @@ void readCloudAccount();
 light();
 window.addEventListener('hashchange', light);
 window.addEventListener('vzl-muc-con', light);
-bocTrang(rail);
+wrapPage(rail);
 void followRoom();
 void readControls();
-henLamNong();
+warmThumbsLater();
 
 if (!document.querySelector('script[src^="/shared/chen-obs.js"]')) {
   document.head.append(el('script', { src: '/shared/chen-obs.js?v=20261104', defer: true }));

@@ -1,6 +1,6 @@
 // The title bar of the frameless app windows, beside the system's own caption buttons.
 import { el } from './lib/dom.ts';
-import { tenTrang } from './lib/window-title.ts';
+import { pageNameOf } from './lib/window-title.ts';
 
 interface WindowControlsOverlay extends EventTarget {
   readonly visible: boolean;
@@ -16,7 +16,7 @@ function build(): void {
     { className: 'vzl-thanh-tren', attrs: { 'aria-hidden': 'true' } },
     logo,
     el('b', {}, 'Velmora'),
-    el('span', {}, tenTrang(document.title)),
+    el('span', {}, pageNameOf(document.title)),
   );
   document.documentElement.classList.add('co-thanh-tren');
   // Not into the body: the sidebar moves its children, and an animated ancestor would carry the bar along.

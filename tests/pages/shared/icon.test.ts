@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { globSync, readFileSync } from 'node:fs';
 import { test } from 'node:test';
 import { vzlIcon } from '../../../app/public/shared/lib/icon-markup.ts';
-import { phanTramDay } from '../../../app/public/shared/lib/slider-fill.ts';
+import { filledPercent } from '../../../app/public/shared/lib/slider-fill.ts';
 
 test('icon markup', () => {
   const attributes =
@@ -31,5 +31,5 @@ test('how far a slider is filled', () => {
     ['25', '0', '0', 25],
     ['60', '0', '120', 50],
   ];
-  for (const [value, min, max, percent] of cases) assert.equal(phanTramDay({ value, min, max }), percent);
+  for (const [value, min, max, percent] of cases) assert.equal(filledPercent({ value, min, max }), percent);
 });

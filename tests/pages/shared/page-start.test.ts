@@ -3,7 +3,7 @@ import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import { after, before, test } from 'node:test';
 import type {} from '../../../app/public/shared/globals.d.ts';
-import { tenTrang } from '../../../app/public/shared/lib/window-title.ts';
+import { pageNameOf } from '../../../app/public/shared/lib/window-title.ts';
 import { openBench, type PageBench } from '../../support/page-bench.ts';
 
 const LOADING_SCREEN = readFileSync('app/public/shared/markup/loading-screen.html', 'utf8');
@@ -67,7 +67,7 @@ test('what a page is called in the title bar', () => {
     'Bảng điều khiển': 'Bảng điều khiển',
     Velmora: '',
   };
-  for (const [title, name] of Object.entries(titles)) assert.equal(tenTrang(title), name);
+  for (const [title, name] of Object.entries(titles)) assert.equal(pageNameOf(title), name);
 });
 
 test('the title bar appears once, when the window is first shown, outside the body', async () => {

@@ -4,7 +4,7 @@ import { el } from './dom.ts';
 const COPIED_MS = 1400;
 
 /** The button "Sao chép" of a read-only field. It says "Đã chép" only when the text was really copied. */
-export function nutSaoChep(field: HTMLInputElement): HTMLButtonElement {
+export function copyButton(field: HTMLInputElement): HTMLButtonElement {
   const button = el('button', { type: 'button', className: 'btn' });
   const rest = () => {
     button.innerHTML = `${vzlIcon('copy', 'vzl-icon--xs')} Sao chép`;

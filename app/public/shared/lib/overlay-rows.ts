@@ -2,7 +2,7 @@
 import type { OverlayListeners } from '../../../types/playback.ts';
 import type { OverlayChannel } from '../../../types/rows.ts';
 import type { Channel } from './channel.ts';
-import { nutSaoChep } from './copy-button.ts';
+import { copyButton } from './copy-button.ts';
 import { el } from './dom.ts';
 
 /** The address for OBS. Its ending gets it past TikTok's link filter; the server takes it off. */
@@ -51,7 +51,7 @@ export class OverlayRows {
     remove.innerHTML = `${vzlIcon('delete', 'vzl-icon--xs')} Xoá`;
     remove.onclick = () => this.options.xoa(channel);
     const slug = el('span', { className: 'badge mono min-w-[72px] justify-center' }, channel.slug);
-    return el('div', { className: 'row' }, slug, address, nutSaoChep(address), remove, badge);
+    return el('div', { className: 'row' }, slug, address, copyButton(address), remove, badge);
   }
 
   /** More than one open page of the same overlay plays every clip more than once: the badge warns. */

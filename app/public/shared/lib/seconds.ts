@@ -1,5 +1,5 @@
 // Seconds as people type and read them. Fields take a decimal comma and a decimal point alike.
-import { clampGiayObs } from '../../../common/numbers.ts';
+import { clampGiayObs, readNumber } from '../../../common/numbers.ts';
 
 /** How long a scene is held: one decimal, at most 600; 0 stands for the link's own default. */
 export const docGiay = (text: unknown): number => clampGiayObs(docSo(text));
@@ -32,6 +32,5 @@ export function dongHoAm(milliseconds: number, decimals: number): string {
 }
 
 function docSo(text: unknown): number {
-  const trimmed = String(text ?? '').trim();
-  return trimmed === '' ? Number.NaN : Number(trimmed.replace(',', '.'));
+  return readNumber(String(text ?? '').replace(',', '.'));
 }

@@ -1,7 +1,7 @@
 import { clamp } from '../../../common/numbers.ts';
 
 /** How far a slider is filled, 0 to 100. A missing, senseless or zero maximum counts as 100. */
-export function phanTramDay({ value, min, max }: Record<'value' | 'min' | 'max', string>): number {
+export function filledPercent({ value, min, max }: Record<'value' | 'min' | 'max', string>): number {
   const from = Number(min) || 0;
   const to = Number(max) || 100;
   if (to <= from) return 0;

@@ -62,14 +62,3 @@ function closeOnOutsideClick(layer: HTMLElement, close: () => void, signal: Abor
   );
   document.addEventListener('keydown', event => event.key === 'Escape' && close(), { signal });
 }
-
-/** Closes a dialog on a click beside it, unless the press began inside the dialog. */
-export function dongKhiBamNen(backdrop: HTMLElement, close: () => void): void {
-  let pressedHere = false;
-  backdrop.addEventListener('pointerdown', event => {
-    pressedHere = event.target === backdrop;
-  });
-  backdrop.addEventListener('click', event => {
-    if (pressedHere && event.target === backdrop) close();
-  });
-}

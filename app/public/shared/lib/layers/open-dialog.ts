@@ -1,6 +1,5 @@
 import { el } from '../dom.ts';
-import { dongKhiBamNen } from './float-layer.ts';
-import { giuTieuDiem } from './keep-focus.ts';
+import { keepFocusIn } from './keep-focus.ts';
 
 /** The layer opened last is the last in the page, whichever script opened it; only that one hears keys. */
 const isOnTop = (layer: HTMLElement): boolean =>
@@ -44,9 +43,20 @@ export function openDialog<Answer>(dialog: HTMLElement, onEnter?: () => void): O
   dialog.setAttribute('role', 'dialog');
   dialog.setAttribute('aria-modal', 'true');
   window.addEventListener('keydown', onKey, { capture: true, signal: listening.signal });
-  dongKhiBamNen(layer, () => answer(null));
-  giuTieuDiem(dialog);
+  closeOnClickBeside(layer, () => answer(null));
+  keepFocusIn(dialog);
   document.body.append(layer);
   globalThis.chotHoatAnhVao?.(layer);
   return { answer, answered };
+}
+
+/** On a click beside the dialog, unless the press began inside the dialog. */
+function closeOnClickBeside(layer: HTMLElement, close: () => void): void {
+  let pressedHere = false;
+  layer.addEventListener('pointerdown', event => {
+    pressedHere = event.target === layer;
+  });
+  layer.addEventListener('click', event => {
+    if (pressedHere && event.target === layer) close();
+  });
 }

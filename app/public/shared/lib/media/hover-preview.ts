@@ -2,7 +2,7 @@ import { el } from '../dom.ts';
 import { thaMedia } from './release-media.ts';
 
 /** The class of a tile's frame while its clip runs; the tile's styles hide the still beneath. */
-export const DANG_XEM = 'dang-xem';
+const DANG_XEM = 'dang-xem';
 
 /**
  * The hover preview of one clip tile: call `vao` when the pointer enters and `ra` when it leaves. A spinner

@@ -21,7 +21,7 @@ const listOf = async <Row>(path: string): Promise<Row[]> => {
  * The rail stands on every page, so it has the stills of all clips made once, while the page is idle; later
  * pages then only read them.
  */
-export function henLamNong(): void {
+export function warmThumbsLater(): void {
   const { Thumbs } = globalThis as Partial<typeof globalThis>;
   if (!Thumbs) return;
   setTimeout(async () => {

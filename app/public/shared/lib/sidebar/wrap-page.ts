@@ -4,7 +4,7 @@ import { el } from '../dom.ts';
  * Moves everything that the page has drawn into a scrolling column beside the rail. Newer engines move it
  * without restarting frames, media and animations.
  */
-export function bocTrang(rail: HTMLElement): void {
+export function wrapPage(rail: HTMLElement): void {
   const { body } = document;
   const content = el('div', { className: 'app-content' });
   const drawn = [...body.childNodes];
