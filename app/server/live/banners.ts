@@ -3,9 +3,9 @@ import type { FanLevelUp, ViewerInfo } from '../../types/live.ts';
 import { docNguoiXem, LA_HO_VE, nguoiTrongChu, so, soTrongChu, voiCapTimDoi } from './nguoi-xem.ts';
 import type { BarrageMessage } from './webcast-records.ts';
 
-const BARRAGE_VAO_CAP_CAO = 9;
+export const BARRAGE_VAO_CAP_CAO = 9;
 const BARRAGE_LEN_CAP_TIM_DOI = 10;
-const BARRAGE_VAO_TIM_DOI = 11;
+export const BARRAGE_VAO_TIM_DOI = 11;
 
 /** TikTok names the kind of a banner in its text key; both tests look at that. */
 export const khoaDai = ({ content, commonBarrageContent }: BarrageMessage): string =>

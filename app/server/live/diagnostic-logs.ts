@@ -4,7 +4,7 @@ import type { ViewerInfo } from '../../types/live.ts';
 import { appendJsonLine } from '../core/json-lines.ts';
 import { DATA_DIR } from '../core/paths.ts';
 import { bannerUser } from './banners.ts';
-import { asList, docCap, sceneOf } from './nguoi-xem.ts';
+import { asList, docCap, SCENE_FAN_CLUB, SCENE_GIFTER_LEVEL, sceneOf } from './nguoi-xem.ts';
 import type { BarrageMessage, MemberMessage, WebcastBadge, WebcastUser } from './webcast-records.ts';
 
 const MB = 1024 * 1024;
@@ -51,7 +51,7 @@ const huyHieuDaGhi = new Set<string>();
 
 function soiMotHuyHieu(user: WebcastUser, badge: WebcastBadge): void {
   const sceneType = sceneOf(badge);
-  if (sceneType === 8 || sceneType === 10) return;
+  if (sceneType === SCENE_GIFTER_LEVEL || sceneType === SCENE_FAN_CLUB) return;
   const anh = badge.combine?.icon?.uri ?? badge.image?.image?.uri ?? '';
   const kind = [sceneType, anh, badge.combine?.str ?? ''].join('|');
   if (huyHieuDaGhi.has(kind) || huyHieuDaGhi.size > SO_KIEU_HUY_HIEU) return;
@@ -80,7 +80,7 @@ export function soiHuyHieuLa(user: WebcastUser): void {
 export function ghiTimDoiTho(user: WebcastUser | undefined, nx: ViewerInfo): void {
   const { fansClubInfo = null, fansClub = null, badgeList } = user ?? {};
   if (nx.capTimDoi <= 0 && !fansClubInfo && !fansClub?.data?.level) return;
-  const huyHieu = asList(badgeList).filter(badge => sceneOf(badge) === 10);
+  const huyHieu = asList(badgeList).filter(badge => sceneOf(badge) === SCENE_FAN_CLUB);
   ghiDongTimDoi({ id: nx.id, cap: nx.capTimDoi, fansClubInfo, fansClub, huyHieu });
 }
 

@@ -3,8 +3,8 @@
 import type { TitleBadge, ViewerInfo } from '../../types/live.ts';
 import type { WebcastBadge, WebcastImage, WebcastText, WebcastUser } from './webcast-records.ts';
 
-const SCENE_GIFTER_LEVEL = 8;
-const SCENE_FAN_CLUB = 10;
+export const SCENE_GIFTER_LEVEL = 8;
+export const SCENE_FAN_CLUB = 10;
 const SUBSCRIBER_SCENES = [4, 7];
 const TEN_DOI_TOI_DA = 40;
 

@@ -1,7 +1,13 @@
 import type { ViewerInfo } from '../../types/live.ts';
 import { BoundedMap } from '../core/bounded-map.ts';
 import type { Clock } from '../core/clock.ts';
-import { bannerUser, docLenCapTimDoi, docVaoPhongDacBiet } from './banners.ts';
+import {
+  BARRAGE_VAO_CAP_CAO,
+  BARRAGE_VAO_TIM_DOI,
+  bannerUser,
+  docLenCapTimDoi,
+  docVaoPhongDacBiet,
+} from './banners.ts';
 import { ghiTimDoiTho, ghiTinLa, soiHuyHieuLa, soiTin } from './diagnostic-logs.ts';
 import { docNguoiXem } from './nguoi-xem.ts';
 import type { ReaderEmit } from './reader-emit.ts';
@@ -10,8 +16,9 @@ import type { BarrageMessage, MemberMessage } from './webcast-records.ts';
 
 const NHO_VAO_PHONG_MS = 20_000;
 const SO_LUOT_NHO = 2_000;
-/** Banners that are entrances or everyday notices; every other kind is logged to be studied. */
-const KNOWN_BANNERS = [3, 9, 11];
+const EVERYDAY_NOTICE = 3;
+/** Every other kind of banner is logged to be studied. */
+const KNOWN_BANNERS = [EVERYDAY_NOTICE, BARRAGE_VAO_CAP_CAO, BARRAGE_VAO_TIM_DOI];
 
 interface PassedEntry {
   luc: number;
@@ -61,7 +68,7 @@ export class RoomEntries {
     if (!KNOWN_BANNERS.includes(message.msgType ?? 0)) ghiTinLa('barrage', message, { nhan: nx !== null });
     if (!nx) return;
     const user = bannerUser(message);
-    if (user) this.viewers.theoDoiCapTimDoi(user, message.msgType === 11 ? nx.capTimDoi : 0);
+    if (user) this.viewers.theoDoiCapTimDoi(user, message.msgType === BARRAGE_VAO_TIM_DOI ? nx.capTimDoi : 0);
     ghiTimDoiTho(user, { ...nx, capTimDoi: Math.max(1, nx.capTimDoi) });
     this.phatVaoPhong(nx);
   }
