@@ -3,8 +3,8 @@
 import './data-folder.ts';
 import { Server } from 'socket.io';
 import type { EventChannel } from '../../app/server/core/event-channel.ts';
-import type { SceneSwitch } from '../../app/server/engine/rule-actions.ts';
 import { TriggerEngine } from '../../app/server/engine/trigger-engine.ts';
+import type { SwitchOptions } from '../../app/server/obs/index.ts';
 import { FakeClock } from './fake-clock.ts';
 
 interface Packet {
@@ -22,7 +22,7 @@ export interface Sent {
 export class Stage {
   readonly clock = new FakeClock();
   readonly io: EventChannel = new Server();
-  readonly scenes: [scene: string, seconds: number, SceneSwitch][] = [];
+  readonly scenes: [scene: string, seconds: number, SwitchOptions][] = [];
   readonly engine: TriggerEngine;
   private sent: Sent[] = [];
 

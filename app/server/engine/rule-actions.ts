@@ -2,22 +2,14 @@
 import type { LiveEvent } from '../../types/live.ts';
 import type { QueueItem } from '../../types/playback.ts';
 import type { EnabledRule } from '../../types/rows.ts';
+import type { SwitchOptions } from '../obs/index.ts';
 import { kenhPhat } from './channel-choice.ts';
 import { MAX_COMBO_REPEAT } from './matching.ts';
 import type { PlayQueues } from './play-queues.ts';
 import type { PlayableSound, SoundEntries, SoundResult } from './sound-entries.ts';
 import type { EngineTools } from './tools.ts';
 
-export interface SceneSwitch {
-  /** How many times the scene is held. */
-  lan: number;
-  /** Later gifts of a streak lengthen the stay. */
-  noiTiep: boolean;
-  /** The longest stay, in holds. */
-  tran: number;
-}
-
-export type ChuyenCanh = (scene: string, seconds: number, options: SceneSwitch) => Promise<unknown>;
+export type ChuyenCanh = (scene: string, seconds: number, options: SwitchOptions) => Promise<unknown>;
 
 export type RuleSoundResult = SoundResult | { playing: false } | { playing: true; cho: number };
 

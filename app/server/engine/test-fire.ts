@@ -7,13 +7,13 @@ import type { ListedRule } from '../../types/rows.ts';
 import { UserError } from '../core/http.ts';
 import { chuyenCanh } from '../obs/index.ts';
 import { triggerRules, videos } from '../store/index.ts';
+import { MAX_COMBO_REPEAT } from './matching.ts';
 import type { TriggerEngine } from './trigger-engine.ts';
 
 /** What was posted: the known fields, of any type. */
 type Request = { [Field in keyof TestFireRequest]?: unknown };
 
 const MOST_UNITS = 9999;
-const MOST_TURNS = 20;
 
 export function testEvent(request: Request): LiveEvent {
   const { event_type, event_value, gift_id } = request;
@@ -56,7 +56,7 @@ function playSound(engine: TriggerEngine, rule: ListedRule): void {
 
 async function switchScene(request: Request, lan: number): Promise<void> {
   const seconds = readNumber(request.obs_giay) || 0;
-  await chuyenCanh(String(request.obs_canh), seconds, { lan, tran: MOST_TURNS }).catch(error => {
+  await chuyenCanh(String(request.obs_canh), seconds, { lan, tran: MAX_COMBO_REPEAT }).catch(error => {
     throw new UserError(400, messageOf(error));
   });
 }
