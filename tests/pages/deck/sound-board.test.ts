@@ -168,11 +168,12 @@ test('settings are saved field by field, and "Lưu" confirms only what the serve
 
   await server.call(`DELETE /api/sounds/${id}`);
   await again.getByLabel('Chữ trên nút').fill('Mất');
-  for (const attempt of [1, 2]) {
+  for (const _attempt of [1, 2]) {
     await again.getByRole('button', { name: 'Lưu' }).click();
-    await until(async () => (await page.getByText('Không tìm thấy ô').count()) === attempt);
+    await page.getByText('Không tìm thấy ô').first().waitFor();
+    assert.equal(await page.getByText('Đã lưu').count(), 0);
+    await page.locator('#kho-thong-bao').evaluate(notices => notices.replaceChildren());
   }
-  assert.equal(await page.getByText('Đã lưu').count(), 0);
   assert.equal(await again.isVisible(), true);
 });
 
