@@ -3,7 +3,7 @@
 import type { LiveEvent } from '../types/live.ts';
 import type { TriggerRule } from '../types/rows.ts';
 
-const USER_PREFIX = 'user:';
+export const USER_PREFIX = 'user:';
 
 /** An @ID as it is compared: without any leading "@", in lower case. */
 export const idTran = (handle: string): string => handle.trim().replace(/^@+/, '').toLowerCase();

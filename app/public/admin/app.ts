@@ -1,6 +1,11 @@
 // The main admin page. It owns no data: each card draws what the server last said, and asks for every change.
+import { tachId } from '../../common/player-filter.ts';
 import { onReconnect, openChannel } from '../shared/lib/channel.ts';
 import { byId } from '../shared/lib/dom.ts';
+import { gaVongChoVideo } from '../shared/lib/media/hover-preview.ts';
+import { tenVideo } from '../shared/lib/media/library-files.ts';
+import { channelUrl } from '../shared/lib/overlay-rows.ts';
+import { docGiay, docGiayAm, giayRaChu, moTaGiay } from '../shared/lib/seconds.ts';
 import * as activityLog from './cards/activity-log.ts';
 import * as backup from './cards/backup.ts';
 import * as connection from './cards/connection.ts';
@@ -14,10 +19,12 @@ import { readTakeTurns } from './cards/take-turns.ts';
 import * as tiktokBrowser from './cards/tiktok-browser.ts';
 import * as uploads from './cards/uploads.ts';
 import { caches, followOtherWindows, readAgain } from './lib/caches.ts';
+import { tachDiaChiObs } from './lib/obs-link.ts';
 import * as placeholders from './lib/placeholders.ts';
 import * as prompt from './lib/prompt-dialog.ts';
 import * as ruleTexts from './lib/rule-texts.ts';
 import * as rules from './rules/card.ts';
+import { dungNgheAm } from './rules/listening.ts';
 
 // First of all, and every listener in the same turn: the server tells a new connection its state at once.
 const channel = openChannel();
@@ -28,7 +35,7 @@ activityLog.startActivityLog(byId('the-nhat-ky'), channel);
 library.startLibrary(byId('the-thu-vien'));
 rules.startRules(byId('the-luat'), channel);
 obs.startObs(byId('the-obs'), byId('rule-obs'), channel);
-gifts.startGifts(byId('the-ban-thu'), channel, rules.drawGiftPictures);
+gifts.startGifts(byId('the-ban-thu'), channel);
 backup.startBackup(byId('the-sao-luu'));
 
 /** What the cards share, in the order in which they need it. */
@@ -45,7 +52,8 @@ const start = () => void init().catch(error => console.error(error));
 // The page's functions and lists under their names, for other scripts and for the console
 Object.assign(
   globalThis,
-  { init },
+  { init, tenVideo, channelUrl, gaVongChoVideo, tachDiaChiObs },
+  { docGiay, moTaGiay, docGiayAm, giayRaChu, dungNgheAm, tachIdNguoiChoi: tachId },
   placeholders,
   prompt,
   ruleTexts,

@@ -37,7 +37,7 @@ before(async () => {
     import * as scene from './admin/cards/obs-scene.ts';
     Object.assign(window, gifts, obs, scene);
     const channel = openChannel(), at = id => document.getElementById(id);
-    gifts.startGifts(at('gifts'), channel, () => {});
+    gifts.startGifts(at('gifts'), channel);
     obs.startObs(at('obs'), at('scene'), channel);`);
   page = await bench.open(`<html lang="vi"><meta charset="utf-8">
     <link rel="stylesheet" href="/shared/theme.css"><link rel="stylesheet" href="/shared/utilities.css">

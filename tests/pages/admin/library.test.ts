@@ -104,7 +104,7 @@ test('clips are taken from a drop; one batch runs at a time, and its tile outliv
   await page.locator('.dang-tai').waitFor();
   await drop('Sớm quá.webm');
   await toast(page, 'Đang tải lượt trước, chờ xong rồi thả tiếp.').waitFor();
-  await page.evaluate('loadVideos()');
+  await page.evaluate('renderVideos()');
   assert.equal(await page.locator('.dang-tai').count(), 1);
   release();
   await tiles().getByText('Thả vào.webm').waitFor();

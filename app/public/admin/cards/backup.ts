@@ -1,16 +1,15 @@
 // The card that carries the set-up to another machine in a file, and takes such a file in.
 import { exportFileName } from '../../../common/settings-file.ts';
-import type { ImportPreview, ImportResult } from '../../../types/settings-file.ts';
+import type { ExportPart, ImportPreview, ImportResult } from '../../../types/settings-file.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
+import { whileBusy } from '../lib/busy-button.ts';
 import { refresh } from '../lib/caches.ts';
 import { importQuestion, importReport } from '../lib/import-report.ts';
 import { exportCounts, openExportDialog } from './export-dialog.ts';
 
 const RELEASE_MS = 2000;
-
-const exportLabel = () => `${vzlIcon('export', 'vzl-icon--sm')} Xuất file JSON…`;
 
 const markup = () => `
   <header class="card-head"><h2 class="flex items-center gap-2">${vzlIcon('export')} Sao lưu thiết lập</h2></header>
@@ -18,7 +17,7 @@ const markup = () => `
   <div class="flex flex-wrap items-center gap-3">
     <button type="button" id="nhap-file" class="btn">${vzlIcon('import', 'vzl-icon--sm')} Nhập từ file…</button>
     <input type="file" id="file-thiet-lap" accept="application/json,.json" hidden>
-    <button type="button" id="xuat-file" class="btn">${exportLabel()}</button>
+    <button type="button" id="xuat-file" class="btn">${vzlIcon('export', 'vzl-icon--sm')} Xuất file JSON…</button>
     <span class="hint">Bấm để chọn phần muốn mang theo.</span>
   </div>
   <p class="hint mt-4" title="Làm đúng thứ tự này thì mọi luật và ô Deck tự nối lại vào đúng video."><b>Sang máy mới:</b> chép thư mục <code>uploads</code> (chuột phải biểu tượng Velmora dưới khay → Mở thư mục dữ liệu) sang trước, rồi mới nhập file JSON.</p>`;
@@ -32,18 +31,19 @@ export function startBackup(section: HTMLElement): void {
 async function exportSettings(): Promise<void> {
   const parts = await openExportDialog(await exportCounts());
   if (!parts) return;
-  const button = byId<HTMLButtonElement>('xuat-file');
-  button.disabled = true;
-  button.textContent = 'Đang xuất...';
+  const file = await whileBusy(byId('xuat-file'), () => readExport(parts), 'Đang xuất...');
+  if (file) saveAs(exportFileName(parts, new Date()), file);
+  else thongBao('Không xuất được', 'loi');
+}
+
+/** Gives null when the server cannot be reached or refuses. */
+async function readExport(parts: readonly ExportPart[]): Promise<Blob | null> {
   try {
     const reply = await fetch(`/api/settings/export?parts=${parts.join(',')}`, { cache: 'no-store' });
-    if (!reply.ok) throw new Error(`Refused: ${reply.status}`);
-    saveAs(exportFileName(parts, new Date()), await reply.blob());
+    return reply.ok ? await reply.blob() : null;
   } catch {
-    thongBao('Không xuất được', 'loi');
+    return null;
   }
-  button.disabled = false;
-  button.innerHTML = exportLabel();
 }
 
 /** Going to the download's address instead would leave the page in an app window. */

@@ -1,5 +1,6 @@
 // The card of the TikTok connection: whom to read, how the reader stands, and the automatic watch.
 import type { ConnectionInfo, ReaderStatus, ReaderStatusName } from '../../../types/live.ts';
+import { Announced } from '../../shared/lib/announced.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
@@ -31,6 +32,8 @@ const READING: ReaderStatusName[] = ['connecting', 'connected', 'reconnecting'];
 /** The reader's last known state; "idle" until the first one came. */
 let trangThaiKetNoi: ReaderStatusName = 'idle';
 
+const reader = new Announced<ReaderStatus>(renderStatus);
+
 const userField = () => byId<HTMLInputElement>('tt-username');
 
 export function startConnection(section: HTMLElement, channel: Channel): void {
@@ -42,25 +45,25 @@ export function startConnection(section: HTMLElement, channel: Channel): void {
   byId('tt-ngat').onclick = () => void goiApi('/api/connection/disconnect', { method: 'POST' });
   byId('tt-tu-dong').onchange = () => void changeAutoWatch();
   startBrowserBlock(channel, () => READING.includes(trangThaiKetNoi) || trangThaiKetNoi === 'waiting');
-  drawBadge('Chưa kết nối', '');
-  channel.on('connection-status', renderStatus);
+  drawBadge(trangThaiKetNoi, null);
+  channel.on('connection-status', reader.hear);
   onReconnect(channel, readConnection);
   void readConnection();
 }
 
 async function readConnection(): Promise<void> {
+  const take = reader.ask();
   const { ok, data } = await goiApi<ConnectionInfo>('/api/connection');
   if (!ok) return;
-  renderStatus(data);
-  if (data.savedUsername && !userField().value) userField().value = data.savedUsername;
-  if (!data.chrome) return;
+  take(data);
+  userField().value ||= data.savedUsername;
   byId<HTMLInputElement>('tt-tu-dong').checked = data.chrome.autoWatch;
   renderChrome(data.chrome);
 }
 
 export function renderStatus(status: ReaderStatus): void {
   trangThaiKetNoi = status.status || 'idle';
-  drawBadge(...badgeOf(trangThaiKetNoi, status.username));
+  drawBadge(trangThaiKetNoi, status.username);
   const isReading = READING.includes(trangThaiKetNoi);
   byId('tt-ket-noi').hidden = isReading;
   byId('tt-ngat').hidden = !isReading;
@@ -92,7 +95,8 @@ function badgeOf(status: ReaderStatusName, username: string | null): [text: stri
   }
 }
 
-function drawBadge(text: string, look: string): void {
+function drawBadge(status: ReaderStatusName, username: string | null): void {
+  const [text, look] = badgeOf(status, username);
   const badge = byId('tt-trang-thai');
   badge.className = `badge ${look}`;
   badge.innerHTML = '<i class="badge-dot"></i>';

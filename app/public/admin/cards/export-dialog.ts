@@ -1,3 +1,4 @@
+import { EXPORT_PARTS } from '../../../common/settings-file.ts';
 import type { ExportPart } from '../../../types/settings-file.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { el } from '../../shared/lib/dom.ts';
@@ -8,12 +9,12 @@ export interface ExportCounts {
   deck: number;
 }
 
-const PARTS: { value: ExportPart; label: string; count?: (counts: ExportCounts) => string }[] = [
-  { value: 'triggers', label: 'Luật hiệu ứng tự động', count: ({ triggers }) => `${triggers} luật` },
-  { value: 'deck', label: 'Ô Tapdesk', count: ({ deck }) => `${deck} ô` },
-  { value: 'likeboard', label: 'Tính năng nâng cao (bảng thả tim, bảng quà, Hủ quà, Vòng quay)' },
-  { value: 'settings', label: 'Công tắc chung của app' },
-];
+const LABELS: Record<ExportPart, string> = {
+  triggers: 'Luật hiệu ứng tự động',
+  deck: 'Ô Tapdesk',
+  likeboard: 'Tính năng nâng cao (bảng thả tim, bảng quà, Hủ quà, Vòng quay)',
+  settings: 'Công tắc chung của app',
+};
 
 async function lengthOf(address: string): Promise<number> {
   const { ok, data } = await goiApi<unknown>(address);
@@ -25,22 +26,24 @@ export async function exportCounts(): Promise<ExportCounts> {
   return { triggers, deck };
 }
 
+function choiceOf(part: ExportPart, box: HTMLElement, badge?: string): HTMLElement {
+  const choice = el('label', { className: 'check' }, box, el('span', {}, LABELS[part]));
+  if (badge) choice.append(el('span', { className: 'badge' }, badge));
+  return choice;
+}
+
 /** Gives the chosen parts, or null when cancelled. */
 export function openExportDialog(counts: ExportCounts): Promise<ExportPart[] | null> {
-  const boxes = PARTS.map(({ value }) => el('input', { type: 'checkbox', value, checked: true }));
-  const choices = PARTS.map(({ label, count }, at) =>
-    el(
-      'label',
-      { className: 'check' },
-      boxes[at]!,
-      el('span', {}, label),
-      ...(count ? [el('span', { className: 'badge' }, count(counts))] : []),
-    ),
-  );
+  const badges: Partial<Record<ExportPart, string>> = {
+    triggers: `${counts.triggers} luật`,
+    deck: `${counts.deck} ô`,
+  };
+  const boxes = EXPORT_PARTS.map(value => el('input', { type: 'checkbox', value, checked: true }));
+  const choices = EXPORT_PARTS.map((part, at) => choiceOf(part, boxes[at]!, badges[part]));
   const warning = el('p', { className: 'error-text min-h-[20px]', attrs: { role: 'status' } });
   const cancel = el('button', { type: 'button', className: 'btn btn-sm' }, 'Huỷ');
   const confirm = el('button', { type: 'button', className: 'btn btn-sm btn-primary' }, 'Xuất file');
-  const chosen = () => PARTS.map(({ value }) => value).filter((_value, at) => boxes[at]!.checked);
+  const chosen = () => EXPORT_PARTS.filter((_part, at) => boxes[at]!.checked);
   const dialog = el(
     'div',
     { className: 'w-[440px]' },

@@ -39,16 +39,10 @@ const comboMarkup = () => `
   </div>
   <p id="combo-ghi-chu" class="mt-3 min-h-[20px] text-sm" role="status"></p>`;
 
-/**
- * Builds the card "Bắn thử quà (combo)" into its section and begins to follow the catalogue. `catalogueRead`
- * lets the rules table draw its gift pictures again.
- */
-export function startGifts(section: HTMLElement, channel: Channel, catalogueRead: () => void): void {
+/** Builds the card "Bắn thử quà (combo)" into its section and begins to follow the catalogue. */
+export function startGifts(section: HTMLElement, channel: Channel): void {
   section.innerHTML = comboMarkup();
-  onRead('gifts', () => {
-    catalogueRead();
-    pickDefaultComboGift();
-  });
+  onRead('gifts', pickDefaultComboGift);
   byId('combo-qua').onclick = () => void openGiftPicker('combo');
   byId('combo-so-luong').oninput = renderComboTotal;
   byId('combo-ban').onclick = () => void fire();

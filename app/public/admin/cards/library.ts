@@ -10,11 +10,7 @@ import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
 import { chotHoatAnh, showSkeleton } from '../lib/placeholders.ts';
 import { promptDialog } from '../lib/prompt-dialog.ts';
-import { startUploads, uploadTileNow } from './uploads.ts';
-
-export { gaVongChoVideo } from '../../shared/lib/media/hover-preview.ts';
-
-const GRID = 'luoi-video';
+import { CLIP_GRID, startUploads, uploadTileNow } from './uploads.ts';
 
 const markup = () => `
   <header class="card-head">
@@ -26,13 +22,13 @@ const markup = () => `
       <input type="file" id="file-video" accept="video/*" multiple hidden>
     </div>
   </header>
-  <div id="${GRID}" class="luoi-video"></div>
+  <div id="${CLIP_GRID}" class="luoi-video"></div>
   <p class="cho-tha">Thả video vào đây để thêm</p>`;
 
 export function startLibrary(section: HTMLElement): void {
   section.innerHTML = markup();
-  showSkeleton(GRID, 4, 'skel-card');
-  startUploads(section, GRID);
+  showSkeleton(CLIP_GRID, 4, 'skel-card');
+  startUploads(section);
   window.addEventListener('blur', dongMenuVideo);
   onRead('videos', () => {
     renderVideos();
@@ -46,8 +42,7 @@ export const loadVideos = (): Promise<void> => readAgain('videos');
 /** Fills the clips of the rule form; the chosen one, or `selected`, stays chosen. */
 export function renderVideoOptions(selected?: string | number | null): void {
   const clips = caches.videos.map(video => ({ value: video.id, text: tenVideo(video) }));
-  const none = { value: '', text: 'Chưa có video nào — thêm ở thẻ “Video trên máy” phía trên' };
-  fillSelect('rule-video-id', clips.length > 0 ? clips : [none], selected);
+  fillSelect('rule-video-id', clips, selected, 'Chưa có video nào — thêm ở thẻ “Video trên máy” phía trên');
 }
 
 export function renderVideos(): void {
@@ -57,8 +52,8 @@ export function renderVideos(): void {
   const uploading = uploadTileNow();
   const tiles = [...(uploading ? [uploading] : []), ...videos.map(tileOf)];
   const none = el('p', { className: 'hint col-span-full py-8 text-center' }, 'Chưa có video nào.');
-  byId(GRID).replaceChildren(...(tiles.length > 0 ? tiles : [none]));
-  chotHoatAnh(byId(GRID));
+  byId(CLIP_GRID).replaceChildren(...(tiles.length > 0 ? tiles : [none]));
+  chotHoatAnh(byId(CLIP_GRID));
 }
 
 function tileOf(video: LibraryVideo): HTMLElement {

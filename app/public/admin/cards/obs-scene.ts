@@ -1,11 +1,9 @@
 // The fields of the rule form that belong to a scene switch: which scene, and for how long.
-import { byId, el } from '../../shared/lib/dom.ts';
+import { byId } from '../../shared/lib/dom.ts';
 import { chuGiay, docGiay } from '../../shared/lib/seconds.ts';
+import { whileBusy } from '../lib/busy-button.ts';
+import { fillSelect } from '../lib/fill-select.ts';
 import { obsTrangThai } from '../lib/obs-link.ts';
-
-export { docGiay, moTaGiay } from '../../shared/lib/seconds.ts';
-
-const LONGEST_ON_SLIDER = 120;
 
 const markup = () => `
   <div class="field"><label class="label" for="rule-obs-canh">Chuyển OBS sang cảnh</label>
@@ -30,11 +28,7 @@ export function dungOCanhObs(place: HTMLElement, readScenes: () => Promise<void>
   seconds.onchange = () => datGiayObs(seconds.value);
 
   const again = byId<HTMLButtonElement>('rule-obs-doc-lai');
-  again.onclick = async () => {
-    again.disabled = true;
-    await readScenes();
-    again.disabled = false;
-  };
+  again.onclick = () => void whileBusy(again, readScenes);
   datGiayObs(10);
   veDanhSachCanh();
   veTinhTrangCanhTrongForm();
@@ -42,15 +36,11 @@ export function dungOCanhObs(place: HTMLElement, readScenes: () => Promise<void>
 
 /** Fills the scene list. A rule's saved scene stays in it while OBS is off or no longer has that scene. */
 export function veDanhSachCanh(giuLai?: string | null): void {
-  const select = byId<HTMLSelectElement>('rule-obs-canh');
-  const kept = giuLai === undefined ? select.value : (giuLai ?? '');
-  const names = [...obsTrangThai.danhSach];
-  if (kept && !names.includes(kept)) names.unshift(kept);
-  const options = names.map(name => el('option', { value: name, textContent: name }));
-  if (options.length === 0)
-    options.push(el('option', { value: '', textContent: '(chưa đọc được cảnh nào từ OBS)' }));
-  select.replaceChildren(...options);
-  if (kept) select.value = kept;
+  const { danhSach } = obsTrangThai;
+  const kept = giuLai === undefined ? byId<HTMLSelectElement>('rule-obs-canh').value : (giuLai ?? '');
+  const isGone = kept !== '' && !danhSach.includes(kept);
+  const scenes = [...(isGone ? [kept] : []), ...danhSach].map(name => ({ value: name, text: name }));
+  fillSelect('rule-obs-canh', scenes, kept, '(chưa đọc được cảnh nào từ OBS)');
 }
 
 export function veTinhTrangCanhTrongForm(): void {
@@ -66,7 +56,7 @@ export function veTinhTrangCanhTrongForm(): void {
 export function datGiayObs(value: unknown, giuNguyenOSo = false): number {
   const seconds = docGiay(value);
   const slider = byId<HTMLInputElement>('rule-obs-giay-keo');
-  slider.value = String(Math.min(seconds, LONGEST_ON_SLIDER));
+  slider.value = String(seconds);
   vzlVol(slider);
   if (!giuNguyenOSo) byId<HTMLInputElement>('rule-obs-giay').value = chuGiay(seconds);
   byId('rule-obs-giay-chu').textContent = seconds ? `${chuGiay(seconds)} giây` : '10 giây (mặc định)';

@@ -3,12 +3,9 @@ import type { ObsState } from '../../../types/obs.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { whileBusy } from '../lib/busy-button.ts';
 import { type ObsLink, obsTrangThai, tachDiaChiObs } from '../lib/obs-link.ts';
 import { dungOCanhObs, veDanhSachCanh, veTinhTrangCanhTrongForm } from './obs-scene.ts';
-
-export { tachDiaChiObs } from '../lib/obs-link.ts';
-
-const saveLabel = () => `${vzlIcon('save', 'vzl-icon--sm')} Lưu &amp; kết nối`;
 
 const markup = () => `
   <header class="card-head"><h2 class="flex items-center gap-2">${vzlIcon('obs-connect')} Kết nối OBS</h2>
@@ -24,7 +21,7 @@ const markup = () => `
     </div>
     <div class="flex flex-wrap items-center gap-4">
       <label class="check"><input type="checkbox" id="obs-bat"> Bật điều khiển OBS</label>
-      <button id="obs-luu" class="btn btn-primary">${saveLabel()}</button>
+      <button id="obs-luu" class="btn btn-primary">${vzlIcon('save', 'vzl-icon--sm')} Lưu &amp; kết nối</button>
     </div>
   </form>
   <p id="obs-canh" class="hint mt-3 min-h-[20px]" role="status"></p>`;
@@ -100,7 +97,6 @@ export function veTrangThaiObs(): void {
 }
 
 async function save(): Promise<void> {
-  const button = byId<HTMLButtonElement>('obs-luu');
   const matKhau = byId<HTMLInputElement>('obs-mat-khau').value;
   const portField = byId<HTMLInputElement>('obs-cong');
   const port = Math.min(65535, Math.max(1, Math.trunc(Number(portField.value)) || 4455));
@@ -110,12 +106,8 @@ async function save(): Promise<void> {
   const wasOn = obsTrangThai.bat;
   // An empty password would delete the stored one, so it stays out.
   const body = { url: `ws://${host}:${port}`, bat, ...(matKhau && { matKhau }) };
-
-  button.disabled = true;
-  button.textContent = 'Đang nối…';
-  const reply = await goiApi('/api/obs', { method: 'PUT', body, fallback: 'Không lưu được' });
-  button.disabled = false;
-  button.innerHTML = saveLabel();
+  const request = { method: 'PUT', body, fallback: 'Không lưu được' } as const;
+  const reply = await whileBusy(byId('obs-luu'), () => goiApi('/api/obs', request), 'Đang nối…');
   if (!reply.ok) return thongBao(reply.error, 'loi');
   if (!bat && !wasOn) thongBao('Đã lưu. Tick “Bật điều khiển OBS” rồi bấm lại để nối.');
   await napObs();

@@ -44,8 +44,6 @@ export function startOverlays(section: HTMLElement, channel: Channel): void {
   });
 }
 
-export { channelUrl } from '../../shared/lib/overlay-rows.ts';
-
 export const loadChannels = (): Promise<void> => readAgain('channels');
 
 export const renderChannels = (listId: string, channels: readonly OverlayChannel[]): void =>

@@ -27,7 +27,7 @@ export const browserMarkup = () => `
   <div class="panel grid content-start gap-3">
     <div class="flex flex-wrap items-center justify-between gap-2">
       <h3 class="text-sm">Trình duyệt đọc TikTok — Google Chrome</h3>
-      <span id="tt-chrome" class="badge">Đang kiểm tra…</span>
+      <span id="tt-chrome"></span>
     </div>
     <p id="tt-chrome-chi-tiet" class="hint"></p>
     <div class="flex flex-wrap gap-2">
@@ -44,6 +44,7 @@ let isReading: () => boolean = () => false;
 
 export function startBrowserBlock(channel: Channel, reading: () => boolean): void {
   isReading = reading;
+  setChromeBadge('Đang kiểm tra…');
   loginButton().onclick = () => void login();
   logoutButton().onclick = () => void logout();
   channel.on('account-state', () => {
@@ -78,23 +79,17 @@ export function renderChrome({ chromePath, owned }: ConnectionInfo['chrome']): v
   void refreshLoginState();
 }
 
-type Tone = 'ink-muted' | 'ok' | 'warn' | 'danger';
-const TONES: Record<Tone, string> = {
-  'ink-muted': 'text-ink-muted',
-  ok: 'text-ok',
-  warn: 'text-warn',
-  danger: 'text-danger',
-};
+const TONES = ['text-ink-muted', 'text-ok', 'text-warn', 'text-danger'] as const;
 
 /** Counts what the login line said; an answer that comes late must not replace newer words. */
 let said = 0;
 
-function say(text: string, tone: Tone = 'ink-muted'): void {
+function say(text: string, tone: (typeof TONES)[number] = 'text-ink-muted'): void {
   said++;
   const line = byId('tt-dang-nhap-dong');
   line.textContent = text;
-  line.classList.remove(...Object.values(TONES));
-  line.classList.add(TONES[tone]);
+  line.classList.remove(...TONES);
+  line.classList.add(tone);
 }
 
 const readLogin = () => goiApi<LoginState>('/api/connection/chrome/login');
@@ -109,16 +104,16 @@ export async function refreshLoginState(): Promise<void> {
     const known = 'Chrome chưa chạy — hồ sơ này đã từng đăng nhập TikTok.';
     say(daDungHoSo ? known : 'Chrome chưa chạy — trạng thái đăng nhập sẽ kiểm tra khi mở.');
   } else if (loggedIn) {
-    say('✓ Hồ sơ Chrome này đã đăng nhập TikTok.', 'ok');
+    say('✓ Hồ sơ Chrome này đã đăng nhập TikTok.', 'text-ok');
     await nameAccount();
-  } else say('Hồ sơ Chrome này chưa đăng nhập TikTok.', 'warn');
+  } else say('Hồ sơ Chrome này chưa đăng nhập TikTok.', 'text-warn');
 }
 
 async function nameAccount(): Promise<void> {
   const before = said;
   const { ok, data } = await goiApi<TikTokAccountState>('/api/controls/account');
   if (ok && said === before && data.loggedIn && data.username)
-    say(`✓ Đang đăng nhập @${data.username}`, 'ok');
+    say(`✓ Đang đăng nhập @${data.username}`, 'text-ok');
 }
 
 let logins = 0;
@@ -131,13 +126,13 @@ async function login(): Promise<void> {
   const request = { method: 'POST', fallback: 'Không mở được Chrome' } as const;
   const { ok, error } = await goiApi('/api/connection/chrome/login', request);
   if (ok) say('Đăng nhập TikTok trong cửa sổ vừa mở — trang này tự nhận ra khi xong.');
-  else say(error, 'danger');
+  else say(error, 'text-danger');
   const loggedIn = ok && (await seesLogin(end, turn));
   if (turn !== logins) return;
   loginButton().disabled = false;
   if (!loggedIn) return;
   logoutButton().hidden = false;
-  say(LOGGED_IN, 'ok');
+  say(LOGGED_IN, 'text-ok');
 }
 
 /** The user is busy in the other window, so the page finds out by itself. */
@@ -165,8 +160,8 @@ async function logout(): Promise<void> {
   const { ok, error } = await goiApi('/api/controls/account/logout', request);
   loginButton().disabled = false;
   logoutButton().disabled = false;
-  if (!ok) return say(error, 'danger');
+  if (!ok) return say(error, 'text-danger');
   logoutButton().hidden = true;
-  say('Đã đăng xuất. Bấm "Đăng nhập TikTok" để vào nick khác.', 'ok');
+  say('Đã đăng xuất. Bấm "Đăng nhập TikTok" để vào nick khác.', 'text-ok');
   thongBao('Đã đăng xuất TikTok', 'xong');
 }

@@ -12,15 +12,16 @@ interface UploadTile {
   show(fraction: number): void;
 }
 
-let gridId = '';
+/** Where the clips stand, and before them the one that is on its way. */
+export const CLIP_GRID = 'luoi-video';
+
 let dangTaiLen = false;
 let tile: UploadTile | null = null;
 
 /** The grid that is drawn anew during an upload keeps this in its first place. */
 export const uploadTileNow = (): HTMLElement | null => tile?.element ?? null;
 
-export function startUploads(card: HTMLElement, grid: string): void {
-  gridId = grid;
+export function startUploads(card: HTMLElement): void {
   openFileField(byId('chon-video'), byId('file-video'), (_first, all) => void uploadFiles(all));
   nhanFileTha(card, (_first, all) => void uploadFiles(all));
   chanFileThaLac();
@@ -61,7 +62,7 @@ function reportOf(skipped: number, present: readonly string[], failed: readonly 
 
 async function uploadInTile(file: File): Promise<UploadedClip | null> {
   tile = makeUploadTile(file.name);
-  byId(gridId).prepend(tile.element);
+  byId(CLIP_GRID).prepend(tile.element);
   try {
     return await uploadOne(file, tile.show);
   } finally {

@@ -3,8 +3,6 @@ import { formatRange, splitRange } from '../../../common/range.ts';
 import type { RuleTargets } from '../../../types/rows.ts';
 import { esc } from '../../shared/lib/dom.ts';
 
-export { tenVideo } from '../../shared/lib/media/library-files.ts';
-
 /** Short names for the rules table and the activity log; a type without one shows as it is. */
 export const EVENT_LABELS: Record<string, string> = {
   gift: 'Quà tặng',

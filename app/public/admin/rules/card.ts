@@ -1,9 +1,8 @@
 // The card "Luật kích hoạt (Event → Video)": the rule editor, the table of the rules, and their preview.
 import type { Channel } from '../../shared/lib/channel.ts';
-import { onRead } from '../lib/caches.ts';
 import { formMarkup } from './form-markup.ts';
 import { startOverlayStatus } from './overlay-status.ts';
-import { previewMarkup, startPreview, veChonKenhXem } from './preview.ts';
+import { previewMarkup, startPreview } from './preview.ts';
 import { startRuleForm } from './rule-form.ts';
 import { startRulesTable, tableMarkup } from './rules-table.ts';
 
@@ -33,5 +32,4 @@ export function startRules(section: HTMLElement, channel: Channel): void {
   startRulesTable();
   startPreview(channel);
   startOverlayStatus(channel);
-  onRead('channels', veChonKenhXem);
 }

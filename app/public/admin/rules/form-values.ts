@@ -1,9 +1,9 @@
 // What stands in the rule editor's fields, as the server takes it. The server alone judges it.
 import { clampVolume } from '../../../common/numbers.ts';
-import type { RuleAction, TriggerRule } from '../../../types/rows.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import type { TriggerRule } from '../../../types/rows.ts';
 import { docGiay } from '../../shared/lib/seconds.ts';
 import { formatRangeValue, VALUE_FIELD } from '../lib/rule-texts.ts';
+import { chosenAction, chosenChannel, fieldValue } from './fields.ts';
 import { docNguoiChoi } from './player-fields.ts';
 import { docCacFade, docDoanAm } from './sound-action.ts';
 
@@ -11,11 +11,6 @@ import { docCacFade, docDoanAm } from './sound-action.ts';
 export type RuleEditorPayload = Omit<TriggerRule, 'id' | 'created_at' | 'last_triggered_at' | 'enabled'> & {
   enabled?: 1;
 };
-
-export const fieldValue = (id: string): string => byId<HTMLInputElement | HTMLSelectElement>(id).value;
-
-export const chosenAction = () => fieldValue('rule-hanh-dong') as RuleAction;
-export const chosenChannel = (): number | null => Number(fieldValue('rule-channel-id')) || null;
 
 /** The value that the chosen event type asks for; null for a type without one. */
 export function docGiaTri(): string | null {

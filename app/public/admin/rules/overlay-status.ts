@@ -2,6 +2,7 @@
 import type { ChannelView } from '../../../types/playback.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
+import { khiNgung } from '../../shared/lib/delayed-save.ts';
 import { byId } from '../../shared/lib/dom.ts';
 
 /** A burst of announcements is answered by one read. */
@@ -22,7 +23,6 @@ export const statusMarkup = () => `
 /** The effect overlay in the preview; null until one is chosen. */
 let luatXemKenh: number | null = null;
 let isPaused = false;
-let timer: ReturnType<typeof setTimeout> | undefined;
 
 export const kenhDangXem = (): number | null => luatXemKenh;
 
@@ -63,10 +63,7 @@ async function skip(): Promise<void> {
   if (boQua === false) thongBao('Overlay này đang không chạy clip nào');
 }
 
-export function hoiDkSau(): void {
-  clearTimeout(timer);
-  timer = setTimeout(() => void hoiDk(), READ_AFTER_MS);
-}
+export const hoiDkSau = khiNgung(READ_AFTER_MS, () => void hoiDk());
 
 export async function hoiDk(): Promise<void> {
   const id = luatXemKenh;
@@ -77,7 +74,7 @@ export async function hoiDk(): Promise<void> {
 
 export function veDk(view: ChannelView): void {
   const { dangChay, cho, paused, effectsEnabled } = view;
-  const isHeld = paused || effectsEnabled === false;
+  const isHeld = paused || !effectsEnabled;
   const colour = isHeld ? 'text-warn' : dangChay ? 'text-ok' : 'text-ink-faint';
   byId('dk-cham').className = `badge-dot ${colour}`;
   byId('dk-chu').textContent = statusOf(view);
@@ -85,11 +82,11 @@ export function veDk(view: ChannelView): void {
   byId('dk-cho').textContent = cho > 0 ? `chờ ${cho}` : '';
   isPaused = paused;
   drawPause();
-  drawSwitch(effectsEnabled !== false);
+  drawSwitch(effectsEnabled);
 }
 
 function statusOf({ dangChay, paused, effectsEnabled }: ChannelView): string {
-  if (effectsEnabled === false) return 'Hiệu ứng tự động đang TẮT';
+  if (!effectsEnabled) return 'Hiệu ứng tự động đang TẮT';
   if (paused) return `Đang tạm dừng${dangChay ? ` · ${dangChay}` : ''}`;
   return dangChay ? `Đang chạy: ${dangChay}` : 'Đang rảnh';
 }

@@ -1,10 +1,8 @@
 // The player filter of the rule editor: who in the room may fire the rule.
-import { tachId } from '../../../common/player-filter.ts';
+import { tachId, USER_PREFIX } from '../../../common/player-filter.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { fieldValue } from './fields.ts';
 
-export { tachId as tachIdNguoiChoi } from '../../../common/player-filter.ts';
-
-const USER_PREFIX = 'user:';
 const HINTS: Record<string, string> = {
   '': 'Ai cũng kích hoạt được luật này.',
   user: 'Chỉ các @ID này kích hoạt được luật (không phân biệt hoa thường). Nút Test luôn chạy.',
@@ -16,7 +14,7 @@ const LIKE_HINT = 'Luật thả tim tính theo tổng tim của CẢ PHÒNG nên
 const select = () => byId<HTMLSelectElement>('rule-nguoi-choi');
 const idBox = () => byId<HTMLTextAreaElement>('rule-nguoi-choi-id');
 
-/** "@a, @b" for the stored "user:a,b"; empty for any other filter. */
+/** "@a" and "@b" for the stored "user:a,b"; none for any other filter. */
 export function danhSachNguoiChoi(filter: string): string[] {
   if (!filter.startsWith(USER_PREFIX)) return [];
   return tachId(filter.slice(USER_PREFIX.length)).map(id => `@${id}`);
@@ -37,7 +35,7 @@ export const docNguoiChoi = (): string =>
 
 export function capNhatNguoiChoiUI(): void {
   const filter = select().value;
-  const isIgnored = filter !== '' && byId<HTMLSelectElement>('rule-event-type').value === 'like';
+  const isIgnored = filter !== '' && fieldValue('rule-event-type') === 'like';
   idBox().hidden = filter !== 'user';
   byId('rule-nguoi-choi-goi-y').textContent = isIgnored ? LIKE_HINT : (HINTS[filter] ?? '');
 }

@@ -3,9 +3,9 @@ import type { RuleAction } from '../../../types/rows.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { docNho, ghiNho } from '../../shared/lib/page-memory.ts';
-import { caches } from '../lib/caches.ts';
+import { caches, onRead } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
-import { chosenAction, chosenChannel } from './form-values.ts';
+import { chosenAction, chosenChannel } from './fields.ts';
 import { kenhDangXem, statusMarkup, theoKenh } from './overlay-status.ts';
 
 type Shape = 'ngang' | 'doc';
@@ -51,6 +51,7 @@ export function startPreview(channel: Channel): void {
   channel.on('playback-activity', ({ channelId }) => {
     if (channelId === kenhDangXem()) byId('luat-xem-chu').hidden = true;
   });
+  onRead('channels', veChonKenhXem);
 }
 
 /** Anything but "doc" is the wide frame. */

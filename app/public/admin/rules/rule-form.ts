@@ -1,26 +1,23 @@
 // The rule editor: one form for a new rule and for a stored one. It checks nothing itself; the server's
 // refusals are shown as they come.
 import type { ListedRule } from '../../../types/rows.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { type AnyData, type ApiReply, goiApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { giayRaChu } from '../../shared/lib/seconds.ts';
 import { openGiftPicker } from '../cards/gifts.ts';
 import { renderVideoOptions } from '../cards/library.ts';
 import { datGiayObs, veDanhSachCanh } from '../cards/obs-scene.ts';
 import { renderRuleChannelOptions } from '../cards/overlays.ts';
+import { whileBusy } from '../lib/busy-button.ts';
 import { caches, refresh } from '../lib/caches.ts';
 import { chotHoatAnh } from '../lib/placeholders.ts';
 import { parseRangeValue, VALUE_FIELD } from '../lib/rule-texts.ts';
-import { chosenAction, docLuat, fieldValue } from './form-values.ts';
+import { chosenAction, fieldValue, setFieldValue } from './fields.ts';
+import { docLuat } from './form-values.ts';
+import { dungNgheAm } from './listening.ts';
 import { capNhatNguoiChoiUI, datNguoiChoi } from './player-fields.ts';
 import { capNhatXemLuat, tatXemLuat } from './preview.ts';
-import {
-  dungNgheAm,
-  giayRaChu,
-  napDanhSachAm,
-  quenThuVienCu,
-  startSoundAction,
-  veDanhSachAm,
-} from './sound-action.ts';
+import { doDaiAm, napDanhSachAm, quenThuVienCu, startSoundAction, veDanhSachAm } from './sound-action.ts';
 import { banThuForm } from './test-fire.ts';
 import { setRuleVolume } from './volume-field.ts';
 
@@ -31,9 +28,6 @@ const COMBO_HINTS = {
 };
 
 const form = () => byId<HTMLFormElement>('rule-form');
-const setValue = (id: string, value: unknown): void => {
-  byId<HTMLInputElement | HTMLSelectElement>(id).value = String(value ?? '');
-};
 
 /** Counts the openings; a sound library that arrives late must not change the next rule. */
 let openings = 0;
@@ -54,6 +48,7 @@ export function startRuleForm(): void {
   byId('rule-nguoi-choi').onchange = capNhatNguoiChoiUI;
   byId('rule-hanh-dong').onchange = () => {
     capNhatHanhDongUI();
+    doDaiAm();
     void capNhatXemLuat();
   };
   byId('rule-channel-id').onchange = () => void capNhatXemLuat();
@@ -64,7 +59,6 @@ export function startRuleForm(): void {
 /** Opens the editor on a stored rule, or on a new one. */
 export function openRuleForm(rule: ListedRule | null): void {
   const opening = ++openings;
-  dungNgheAm();
   hienRa(form());
   showError('');
   fillTrigger(rule);
@@ -87,27 +81,27 @@ export function hienRa(block: HTMLElement): void {
 
 function fillTrigger(rule: ListedRule | null): void {
   byId('rule-tieu-de').textContent = rule ? `Đang sửa: ${rule.name || `luật #${rule.id}`}` : 'Thêm luật mới';
-  setValue('rule-id', rule?.id);
-  setValue('rule-name', rule?.name);
-  setValue('rule-event-type', rule?.event_type ?? 'gift');
+  setFieldValue('rule-id', rule?.id);
+  setFieldValue('rule-name', rule?.name);
+  setFieldValue('rule-event-type', rule?.event_type ?? 'gift');
   // before its value: a number field would drop the name of a gift
   updateValueFieldUI();
   const isRange = rule?.event_type === 'gift_range';
   const { min, max } = parseRangeValue(isRange ? rule.event_value : null);
-  setValue('rule-event-value', isRange ? '' : rule?.event_value);
-  setValue('rule-range-min', min || '1');
-  setValue('rule-range-max', max);
-  setValue('rule-repeat-combo', rule?.repeat_combo ? '1' : '0');
+  setFieldValue('rule-event-value', isRange ? '' : rule?.event_value);
+  setFieldValue('rule-range-min', min || '1');
+  setFieldValue('rule-range-max', max);
+  setFieldValue('rule-repeat-combo', rule?.repeat_combo ? '1' : '0');
   datNguoiChoi(rule?.nguoi_choi);
 }
 
 function fillAction(rule: ListedRule | null): void {
-  setValue('rule-hanh-dong', rule?.hanh_dong ?? 'video');
+  setFieldValue('rule-hanh-dong', rule?.hanh_dong ?? 'video');
   setRuleVolume(rule?.volume ?? 100);
-  setValue('rule-am-tu', giayRaChu(rule?.am_tu_ms ?? 0));
-  setValue('rule-am-den', giayRaChu(rule?.am_den_ms));
-  setValue('rule-am-fade-vao', rule?.am_fade_vao_ms ?? 100);
-  setValue('rule-am-fade-ra', rule?.am_fade_ra_ms ?? 100);
+  setFieldValue('rule-am-tu', giayRaChu(rule?.am_tu_ms ?? 0));
+  setFieldValue('rule-am-den', giayRaChu(rule?.am_den_ms));
+  setFieldValue('rule-am-fade-vao', rule?.am_fade_vao_ms ?? 100);
+  setFieldValue('rule-am-fade-ra', rule?.am_fade_ra_ms ?? 100);
   quenThuVienCu(rule?.sound_id ?? null);
   veDanhSachAm(rule?.sound_id ?? null);
   veDanhSachCanh(rule?.obs_canh ?? '');
@@ -147,7 +141,6 @@ export function capNhatHanhDongUI(): void {
     block.hidden = !block.dataset['hanhDong']!.split(' ').includes(action);
   byId('rule-volume-nhan').textContent =
     action === 'am_thanh' ? 'Âm lượng âm thanh này' : 'Âm lượng video này';
-  if (action === 'am_thanh') veDanhSachAm();
   updateValueFieldUI();
 }
 
@@ -155,17 +148,18 @@ function showError(text: string): void {
   byId('rule-loi').textContent = text;
 }
 
-async function save(): Promise<void> {
-  const button = byId<HTMLButtonElement>('rule-luu');
+/** An edit leaves the rule's switch alone: another window may have turned it since. */
+function send(): Promise<ApiReply<AnyData>> {
   const id = fieldValue('rule-id');
-  const opening = openings;
   const request = { fallback: 'Lưu thất bại' };
-  button.disabled = true;
-  // An edit leaves the rule's switch alone: another window may have turned it since.
-  const reply = id
-    ? await goiApi(`/api/triggers/${id}`, { ...request, method: 'PUT', body: docLuat() })
-    : await goiApi('/api/triggers', { ...request, body: { ...docLuat(), enabled: 1 } });
-  button.disabled = false;
+  return id
+    ? goiApi(`/api/triggers/${id}`, { ...request, method: 'PUT', body: docLuat() })
+    : goiApi('/api/triggers', { ...request, body: { ...docLuat(), enabled: 1 } });
+}
+
+async function save(): Promise<void> {
+  const opening = openings;
+  const reply = await whileBusy(byId('rule-luu'), send);
   if (!reply.ok) thongBao(reply.error, 'loi');
   // the form may hold another rule by now
   if (opening === openings) {

@@ -2,6 +2,7 @@
 import type { ListedRule } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el, esc } from '../../shared/lib/dom.ts';
+import { whileBusy } from '../lib/busy-button.ts';
 import { caches, onRead, refresh } from '../lib/caches.ts';
 import { showSkeleton } from '../lib/placeholders.ts';
 import { describeRange, EVENT_LABELS } from '../lib/rule-texts.ts';
@@ -21,14 +22,16 @@ export function startRulesTable(): void {
   // a gift's picture lies on TikTok's servers; without it the gift's name stands there
   byId(TABLE).addEventListener('error', ({ target }) => nameInstead(target), true);
   onRead('rules', () => renderRules(caches.rules));
+  onRead('channels', drawAgain);
+  onRead('gifts', drawAgain);
 }
 
 function nameInstead(picture: EventTarget | null): void {
   if (picture instanceof HTMLImageElement) picture.replaceWith(picture.alt);
 }
 
-/** The pictures of the gifts come with the catalogue, perhaps before the rules and perhaps after. */
-export function drawGiftPictures(): void {
+/** The rows show overlays and gifts too; before the first rules there is nothing to draw. */
+function drawAgain(): void {
   if (byId(TABLE).querySelector('table')) renderRules(caches.rules);
 }
 
@@ -92,7 +95,10 @@ function placeOf({ hanh_dong, channel_slug }: ListedRule): HTMLElement {
 
 function outputOf({ hanh_dong, volume, repeat_combo }: ListedRule): HTMLElement {
   const line = el('div', { className: 'duoi' });
-  if (hanh_dong !== 'obs_canh') line.innerHTML = `${volumeIcon(volume ?? 100)} ${Number(volume ?? 100)}%`;
+  if (hanh_dong !== 'obs_canh') {
+    line.innerHTML = volumeIcon(volume);
+    line.append(`${volume}%`);
+  }
   const title = 'Lặp lại hiệu ứng theo số lượng combo';
   if (repeat_combo) line.append(el('span', { title }, ' · ⟳ combo'));
   return line;
@@ -103,18 +109,15 @@ function switchOf({ id, enabled }: ListedRule): HTMLButtonElement {
   const look = enabled ? 'badge-ok' : '';
   const button = el('button', { type: 'button', className: `badge ${look}`, title }, enabled ? 'Bật' : 'Tắt');
   button.setAttribute('aria-pressed', String(Boolean(enabled)));
-  button.onclick = async () => {
-    button.disabled = true;
-    // only the switch: the rest of the rule may be open in the editor
-    const { ok } = await goiApi(`/api/triggers/${id}/enabled`, {
-      method: 'PATCH',
-      body: { enabled: !enabled },
-    });
-    if (!ok) thongBao('Không đổi được trạng thái luật', 'loi');
-    await loadRules();
-    button.disabled = false;
-  };
+  button.onclick = () => void whileBusy(button, () => turn(id, !enabled));
   return button;
+}
+
+/** Sends the switch alone: the rest of the rule may be open in the editor. */
+async function turn(id: number, enabled: boolean): Promise<void> {
+  const { ok } = await goiApi(`/api/triggers/${id}/enabled`, { method: 'PATCH', body: { enabled } });
+  if (!ok) thongBao('Không đổi được trạng thái luật', 'loi');
+  await loadRules();
 }
 
 function buttonsOf(rule: ListedRule): HTMLElement {

@@ -3,28 +3,22 @@ import { msFadeAm } from '../../../common/numbers.ts';
 import type { SoundBoardInfo } from '../../../types/playback.ts';
 import type { SoundFile } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
-import { byId, el } from '../../shared/lib/dom.ts';
+import { byId } from '../../shared/lib/dom.ts';
 import { fileAddress } from '../../shared/lib/media/library-files.ts';
 import { doDaiTepAm } from '../../shared/lib/media/sound-segment.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
 import { docGiayAm } from '../../shared/lib/seconds.ts';
+import { whileBusy } from '../lib/busy-button.ts';
+import { fillSelect } from '../lib/fill-select.ts';
+import { chosenAction, fieldValue } from './fields.ts';
 import { dangNgheAm, dungNgheAm, type ListenRequest, ngheAm } from './listening.ts';
-
-export { docGiayAm, giayRaChu } from '../../shared/lib/seconds.ts';
-export { dungNgheAm } from './listening.ts';
 
 /** The sound library, the newest first. */
 let amThanhCache: SoundFile[] = [];
 
-const select = () => byId<HTMLSelectElement>('rule-sound-id');
-const valueIn = (id: string): string => byId<HTMLInputElement>(id).value;
-
 export function startSoundAction(): void {
   openFileField(byId('rule-am-tai-len'), byId('rule-am-tep'), file => void upload(file));
-  select().onchange = () => {
-    dungNgheAm();
-    doDaiAm();
-  };
+  byId('rule-sound-id').onchange = doDaiAm;
   byId('rule-am-nghe').onclick = listen;
 }
 
@@ -46,23 +40,23 @@ export function quenThuVienCu(soundId: number | null): void {
 export const tenAm = (file: Pick<SoundFile, 'display_name' | 'original_name' | 'filename'>): string =>
   file.display_name || file.original_name || file.filename || '';
 
-/** Fills the file list and keeps the given choice, else the present one, while the library has it. */
+/** Fills the file list. The given file, else the present choice, stays chosen; null stands for the first. */
 export function veDanhSachAm(id?: number | null): void {
-  const kept = id === undefined ? select().value : String(id ?? '');
-  const options = amThanhCache.map(file => el('option', { value: String(file.id) }, tenAm(file)));
-  const empty = el('option', { value: '' }, '(Thư viện âm thanh trống — bấm Tải lên)');
-  select().replaceChildren(...(options.length > 0 ? options : [empty]));
-  if (options.some(({ value }) => value === kept)) select().value = kept;
+  const files = amThanhCache.map(file => ({ value: file.id, text: tenAm(file) }));
+  const chosen = id === null ? '' : id;
+  fillSelect('rule-sound-id', files, chosen, '(Thư viện âm thanh trống — bấm Tải lên)');
   doDaiAm();
 }
 
-const chosenFile = (): SoundFile | undefined => amThanhCache.find(file => String(file.id) === select().value);
+const chosenFile = (): SoundFile | undefined =>
+  amThanhCache.find(file => String(file.id) === fieldValue('rule-sound-id'));
 
-/** Shows the chosen file's length, and its wave in the cutter. */
+/** Shows the chosen file's length, and its wave in the cutter. What was heard until now ends. */
 export function doDaiAm(): void {
+  dungNgheAm();
   const file = chosenFile();
   // other actions leave a hidden list with some file chosen; decoding that would be for nothing
-  const url = file && valueIn('rule-hanh-dong') === 'am_thanh' ? fileAddress(file.filename) : '';
+  const url = file && chosenAction() === 'am_thanh' ? fileAddress(file.filename) : '';
   const label = byId('rule-am-do-dai');
   label.textContent = '';
   CatAmLuat.chon(url);
@@ -76,12 +70,11 @@ export function doDaiAm(): void {
 }
 
 async function upload(file: File): Promise<void> {
-  const button = byId<HTMLButtonElement>('rule-am-tai-len');
   const body = new FormData();
   body.append('sound', file);
-  button.disabled = true;
-  const reply = await goiApi<SoundFile>('/api/sounds/tep', { body, fallback: 'Tải file âm thanh thất bại' });
-  button.disabled = false;
+  const reply = await whileBusy(byId('rule-am-tai-len'), () =>
+    goiApi<SoundFile>('/api/sounds/tep', { body, fallback: 'Tải file âm thanh thất bại' }),
+  );
   if (!reply.ok) return thongBao(reply.error, 'loi');
   await napDanhSachAm();
   veDanhSachAm(reply.data.id);
@@ -98,10 +91,10 @@ export interface SoundFields {
 
 /** The segment as a rule stores it. */
 export function docDoanAm(): SoundFields {
-  const end = docGiayAm(valueIn('rule-am-den'));
+  const end = docGiayAm(fieldValue('rule-am-den'));
   return {
-    sound_id: Number(select().value) || null,
-    am_tu_ms: Math.round((docGiayAm(valueIn('rule-am-tu')) ?? 0) * 1000),
+    sound_id: Number(fieldValue('rule-sound-id')) || null,
+    am_tu_ms: Math.round((docGiayAm(fieldValue('rule-am-tu')) ?? 0) * 1000),
     am_den_ms: end === null ? null : Math.round(end * 1000),
   };
 }
@@ -115,11 +108,11 @@ export const docCacFade = () => ({
 function listenRequest(): ListenRequest | string {
   const file = chosenFile();
   if (!file) return 'Chưa chọn file âm thanh';
-  const start = docGiayAm(valueIn('rule-am-tu')) ?? 0;
-  const end = docGiayAm(valueIn('rule-am-den'));
+  const start = docGiayAm(fieldValue('rule-am-tu')) ?? 0;
+  const end = docGiayAm(fieldValue('rule-am-den'));
   if (end !== null && end <= start) return 'Giây kết thúc phải sau giây bắt đầu';
   const { am_fade_vao_ms: fadeInMs, am_fade_ra_ms: fadeOutMs } = docCacFade();
-  const volume = Number(valueIn('rule-volume')) / 100;
+  const volume = Number(fieldValue('rule-volume')) / 100;
   return { url: fileAddress(file.filename), start, end, volume, fadeInMs, fadeOutMs };
 }
 

@@ -3,7 +3,8 @@ import type { TestFireRequest } from '../../../types/live.ts';
 import type { ListedRule, RuleAction } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { chosenAction, docLuat } from './form-values.ts';
+import { chosenAction } from './fields.ts';
+import { docLuat } from './form-values.ts';
 import { xemLuat } from './preview.ts';
 
 /** The preview must be there before the clip is. */
@@ -18,17 +19,16 @@ const eventValue = (type: string, value: string | null) => (type === 'like' ? Nu
 
 /** Works on switched-off rules too. */
 export function banThuLuat(rule: ListedRule): Promise<void> {
-  const { event_type, event_value, video_id, channel_id, volume } = rule;
-  const action = rule.hanh_dong || 'video';
-  return fire(action, channel_id, {
+  const { event_type, event_value, video_id, channel_id, volume, hanh_dong, obs_canh, obs_giay } = rule;
+  return fire(hanh_dong, channel_id, {
     event_type,
     event_value: eventValue(event_type, event_value),
     video_id,
     channel_id,
     volume,
-    obs_canh: action === 'obs_canh' ? rule.obs_canh : null,
-    obs_giay: rule.obs_giay ?? 0,
-    rule_id: action === 'am_thanh' ? rule.id : null,
+    obs_canh: hanh_dong === 'obs_canh' ? obs_canh : null,
+    obs_giay,
+    rule_id: hanh_dong === 'am_thanh' ? rule.id : null,
   });
 }
 

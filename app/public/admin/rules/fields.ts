@@ -1,0 +1,13 @@
+// The rule editor's fields, by their ids.
+import type { RuleAction } from '../../../types/rows.ts';
+import { byId } from '../../shared/lib/dom.ts';
+
+const field = (id: string) => byId<HTMLInputElement | HTMLSelectElement>(id);
+
+export const fieldValue = (id: string): string => field(id).value;
+export const setFieldValue = (id: string, value: unknown): void => {
+  field(id).value = String(value ?? '');
+};
+
+export const chosenAction = () => fieldValue('rule-hanh-dong') as RuleAction;
+export const chosenChannel = (): number | null => Number(fieldValue('rule-channel-id')) || null;
