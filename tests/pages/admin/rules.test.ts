@@ -243,3 +243,12 @@ test('a file that hides its length keeps the segment of its rule', async () => {
   const saved = (await rules()).find(({ name }) => name === 'Thu âm')!;
   assert.deepEqual([saved.am_tu_ms, saved.am_den_ms, saved.am_fade_vao_ms], [1000, 3000, 5000]);
 });
+
+test('a clip that cannot be decoded is told where it would have played', async () => {
+  const video = new File(['no picture'], 'Hỏng.webm', { type: 'video/webm' });
+  const { data } = await server.call('POST /api/videos', formOf({ video }));
+  await server.call('POST /api/triggers', { event_type: 'share', video_id: data.id });
+  await page.evaluate('loadRules()');
+  await row('Hỏng.webm').getByLabel('Test').click();
+  await page.getByText('Không phát được clip này').waitFor();
+});

@@ -15,6 +15,7 @@ const SHAPE_KEY = 'vzl-luat-xem-ti';
 const JOIN_MS = 700;
 const LONGEST_LOAD_MS = 4000;
 
+const UNPLAYABLE = 'Không phát được clip này — file hỏng, hoặc định dạng mà trình duyệt không đọc được.';
 const INSTEAD_OF_PICTURE: Record<RuleAction, string> = {
   video: '',
   obs_canh: 'Luật này chuyển cảnh OBS — xem kết quả trong OBS.',
@@ -38,6 +39,7 @@ export const previewMarkup = () => `
   </aside>`;
 
 const select = () => byId<HTMLSelectElement>('luat-xem-kenh');
+const frame = () => byId<HTMLIFrameElement>('luat-xem-khung');
 const shapeButtons = () => document.querySelectorAll<HTMLElement>('.luat-xem [data-ti]');
 
 /** The page in the frame, and when it can take a clip. */
@@ -47,11 +49,26 @@ export function startPreview(channel: Channel): void {
   for (const button of shapeButtons()) button.onclick = () => tiXemLuat(button.dataset['ti']);
   select().onchange = () => void xemLuat('video', Number(select().value));
   tiXemLuat(docNho(SHAPE_KEY));
+  frame().addEventListener('load', tellUnplayableClips);
   // a clip that starts is what the user wants to see, whatever rule was tried before it
   channel.on('playback-activity', ({ channelId }) => {
-    if (channelId === kenhDangXem()) byId('luat-xem-chu').hidden = true;
+    if (channelId === kenhDangXem()) cover('');
   });
   onRead('channels', veChonKenhXem);
+}
+
+/** Words in place of the picture, or none. */
+function cover(text: string): void {
+  byId('luat-xem-chu').textContent = text;
+  byId('luat-xem-chu').hidden = !text;
+}
+
+/** A clip that cannot be decoded is over at once, and the overlay stays as empty as before. */
+function tellUnplayableClips(): void {
+  const video = frame().contentDocument?.querySelector('video');
+  video?.addEventListener('error', () => {
+    if (video.error) cover(UNPLAYABLE);
+  });
 }
 
 /** Anything but "doc" is the wide frame. */
@@ -78,10 +95,8 @@ export function veChonKenhXem(): void {
 
 /** Points the preview at an overlay; settles when the frame can take a clip. */
 export async function xemLuat(action: RuleAction = 'video', channelId: number | null = null): Promise<void> {
-  const text = INSTEAD_OF_PICTURE[action] ?? '';
-  byId('luat-xem-chu').textContent = text;
-  byId('luat-xem-chu').hidden = !text;
-  if (text) return;
+  cover(INSTEAD_OF_PICTURE[action]);
+  if (INSTEAD_OF_PICTURE[action]) return;
   const { channels } = caches;
   const withId = (wanted: number | null) => channels.find(({ id }) => id === wanted);
   const channel = withId(channelId) ?? withId(kenhDangXem()) ?? channels[0];
@@ -94,17 +109,16 @@ export async function xemLuat(action: RuleAction = 'video', channelId: number | 
 /** A page that is still loading is waited for, also by the second who asks for it. */
 function show(address: string): Promise<void> {
   if (shown.address === address) return shown.ready;
-  const frame = byId<HTMLIFrameElement>('luat-xem-khung');
   const ready = new Promise<void>(resolve => {
     const timeout = setTimeout(resolve, LONGEST_LOAD_MS);
     const loaded = () => {
       clearTimeout(timeout);
       setTimeout(resolve, JOIN_MS);
     };
-    frame.addEventListener('load', loaded, { once: true });
+    frame().addEventListener('load', loaded, { once: true });
   });
   shown = { address, ready };
-  frame.src = address;
+  frame().src = address;
   return ready;
 }
 
