@@ -4,6 +4,7 @@ import type { OverlayChannel } from '../../../types/rows.ts';
 import type { Channel } from './channel.ts';
 import { copyButton } from './copy-button.ts';
 import { el } from './dom.ts';
+import { iconNode } from './icon-markup.ts';
 
 /** The address for OBS. Its ending gets it past TikTok's link filter; the server takes it off. */
 export const channelUrl = ({ slug }: Pick<OverlayChannel, 'slug'>): string =>
@@ -47,11 +48,19 @@ export class OverlayRows {
       value: channelUrl(channel),
       attrs: { 'aria-label': `Địa chỉ OBS của ${channel.slug}` },
     });
-    const remove = el('button', { type: 'button', className: 'btn btn-ghost', disabled: isLast });
-    remove.innerHTML = `${vzlIcon('delete', 'vzl-icon--xs')} Xoá`;
-    remove.onclick = () => this.options.xoa(channel);
+    const remove = el(
+      'button',
+      {
+        type: 'button',
+        className: 'btn btn-ghost',
+        disabled: isLast,
+        onclick: () => this.options.xoa(channel),
+      },
+      iconNode('delete', 'vzl-icon--xs'),
+      'Xoá',
+    );
     const slug = el('span', { className: 'badge mono min-w-[72px] justify-center' }, channel.slug);
-    return el('div', { className: 'row' }, slug, address, copyButton(address), remove, badge);
+    return el('div', { className: 'row overlay-row' }, slug, address, copyButton(address), remove, badge);
   }
 
   /** More than one open page of the same overlay plays every clip more than once: the badge warns. */
