@@ -1,5 +1,5 @@
 // Notices and questions drawn inside the page. The browser's own boxes freeze the window, and while the
-// streamer is live they fall behind OBS, where nobody sees them.
+// streamer is live they fall behind OBS, where nobody sees them; an OBS dock may swallow them.
 
 import { addStyles } from './lib/dom.ts';
 import styles from './lib/layers/dialog.css' with { type: 'text' };

@@ -1,5 +1,7 @@
 // The navigation rail of every setup page. It stands after the page's markup, wraps it into the content
 // column beside the rail, and keeps its live blocks in step with every other window.
+import type { CloudStatus } from '../../types/cloud.ts';
+import type { ConnectionInfo } from '../../types/live.ts';
 import type { ControlsInfo } from '../../types/playback.ts';
 import { goiApi } from './lib/api.ts';
 import { hasChannelClient, onReconnect, openChannel } from './lib/channel.ts';
@@ -60,7 +62,7 @@ function light(): void {
 }
 
 async function readCloudAccount(): Promise<void> {
-  const { ok, data } = await goiApi('/api/cloud/status');
+  const { ok, data } = await goiApi<CloudStatus>('/api/cloud/status');
   if (ok) cloud.veTaiKhoanMay(data);
 }
 
@@ -74,7 +76,7 @@ async function followRoom(): Promise<void> {
   channel.on('account-state', account.hear);
   onReconnect(channel, readControls);
   const takeConnection = connection.ask();
-  const { ok, data } = await goiApi('/api/connection');
+  const { ok, data } = await goiApi<ConnectionInfo>('/api/connection');
   if (ok) takeConnection(data);
 }
 

@@ -64,10 +64,10 @@ async function warm(wishes: readonly FrameWish[]): Promise<void> {
   if (warming) return;
   warming = true;
   try {
-    for (const [key, { filename, percent }] of await missingOf(wishes)) {
+    for (const [key, make] of await missingOf(wishes)) {
       await idleMoment();
       // another window may have stored it meanwhile
-      if (!(await hasFrame(key))) await ensure(filename!, percent);
+      if (!(await hasFrame(key))) await make();
       await new Promise(resolve => setTimeout(resolve, WARM_GAP_MS));
     }
   } finally {
@@ -75,13 +75,14 @@ async function warm(wishes: readonly FrameWish[]): Promise<void> {
   }
 }
 
-async function missingOf(wishes: readonly FrameWish[]): Promise<Map<string, FrameWish>> {
+/** What makes each missing still, by its key. */
+async function missingOf(wishes: readonly FrameWish[]): Promise<Map<string, () => Promise<unknown>>> {
   const stored = new Set(await frameKeys());
-  const missing = new Map<string, FrameWish>();
-  for (const wish of wishes) {
-    if (!wish.filename) continue;
-    const key = keyOf(wish.filename, wish.percent);
-    if (!stored.has(key) && !missing.has(key)) missing.set(key, wish);
+  const missing = new Map<string, () => Promise<unknown>>();
+  for (const { filename, percent } of wishes) {
+    if (!filename) continue;
+    const key = keyOf(filename, percent);
+    if (!stored.has(key)) missing.set(key, () => ensure(filename, percent));
   }
   return missing;
 }

@@ -1,4 +1,4 @@
-// Questions inside the page. The browser's own boxes freeze the window, and an OBS dock may swallow them.
+// The questions that a page asks: yes or no, or a line of text.
 import { LABEL_MAX } from '../../../../common/tiles.ts';
 import { el } from '../dom.ts';
 import { openDialog } from './open-dialog.ts';
