@@ -59,7 +59,7 @@ export class AppWindows {
   async setAppVisible(pid: number | null, visible: boolean): Promise<boolean> {
     if (!pid) return false;
     if (this.platform === 'win32') return this.runPowerShell(windowsVisibilityScript(pid, visible));
-    if (this.platform === 'darwin') return this.setOnMac(pid, `visible`, visible);
+    if (this.platform === 'darwin') return this.setOnMac(pid, 'visible', visible);
     return false;
   }
 

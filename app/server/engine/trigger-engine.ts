@@ -40,8 +40,8 @@ export class TriggerEngine {
 
   readonly io: EventChannel;
   private readonly controls: ControlsState = {
-    effectsEnabled: docCongTac('effects_enabled', true),
-    lanLuot: docCongTac('hieu_ung_lan_luot', false),
+    effectsEnabled: docCongTac('effects_enabled'),
+    lanLuot: docCongTac('hieu_ung_lan_luot'),
     paused: false,
     masterVolume: clampVolume(settings.get('master_volume')),
   };

@@ -117,7 +117,7 @@ export class LivePage {
   }
 
   private async openBrowser(): Promise<Page> {
-    const hidden = docCongTac('chrome_hidden', true);
+    const hidden = docCongTac('chrome_hidden');
     const running = (await this.launcher.answers()) ? await this.attachOverCdp() : null;
     const page = running ?? (await this.startAndAttach(hidden));
     this.source = this.launcher.owns ? 'app-chrome' : 'user-chrome';
@@ -230,7 +230,7 @@ export class LivePage {
   }
 
   private async quieten(page: Page, session: CDPSession): Promise<void> {
-    if (docCongTac('chrome_hidden', true)) await hideChrome(this.launcher, session);
+    if (docCongTac('chrome_hidden')) await hideChrome(this.launcher, session);
     await trimBrowserLoad(page);
   }
 

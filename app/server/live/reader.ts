@@ -130,7 +130,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
       this.watchSince = Date.now();
       this.watchTries = 0;
     }
-    this.watchTimer = setTimeout(() => this.probe(username), LIVE_WATCH_INTERVAL_MS);
+    this.watchTimer = setTimeout(() => this.probe(), LIVE_WATCH_INTERVAL_MS);
     const minutes = Math.max(1, Math.round(LIVE_WATCH_INTERVAL_MS / 60_000));
     this.setStatus('waiting', `${reason} — đang chờ @${username} lên sóng, tự dò lại mỗi ${minutes} phút.`);
   }
@@ -156,7 +156,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     if (!paused) return;
     this.doTamDung = null;
     const isResting = this.status === 'idle' || this.status === 'waiting';
-    if (this.stoppedByUser || !docCongTac('auto_watch', false)) return;
+    if (this.stoppedByUser || !docCongTac('auto_watch')) return;
     if (paused.canDoLai || isResting) this.startWatch(this.username, lyDo);
   }
 
@@ -202,7 +202,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
       this.endWatch();
       this.retryIndex = 0;
       this.setStatus('error', failure.message);
-    } else if (failure instanceof NoRoomError && docCongTac('auto_watch', false)) {
+    } else if (failure instanceof NoRoomError && docCongTac('auto_watch')) {
       this.startWatch(this.username, 'Chưa lên sóng');
     } else {
       this.scheduleRetry(failure.message);
@@ -216,7 +216,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
   }
 
   private shouldRetry(): boolean {
-    return !this.stoppedByUser && this.username !== null && docCongTac('auto_reconnect', true);
+    return !this.stoppedByUser && this.username !== null && docCongTac('auto_reconnect');
   }
 
   private currentDelay(): number | undefined {
@@ -237,7 +237,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
   /** An ended LIVE is the usual cause, no error to report: the watch joins the next one by itself. */
   private endLadder(reason: string): void {
     this.retryIndex = 0;
-    if (docCongTac('auto_watch', false)) this.startWatch(this.username, 'Buổi live đã kết thúc');
+    if (docCongTac('auto_watch')) this.startWatch(this.username, 'Buổi live đã kết thúc');
     else this.setStatus('disconnected', `${reason} — đã thử lại ${this.retryDelaysMs.length} lần, tạm dừng.`);
   }
 
@@ -247,10 +247,9 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     this.connectAlone();
   }
 
-  private probe(username: string): void {
+  private probe(): void {
     this.watchTimer = null;
     this.watchTries++;
-    this.username = username;
     this.connectAlone();
   }
 

@@ -1,5 +1,5 @@
 import { moNiemPhong, niemPhong } from '../core/secrets.ts';
-import { settings } from '../store/index.ts';
+import { docCongTac, settings } from '../store/index.ts';
 
 export const MAC_DINH_URL = 'ws://127.0.0.1:4455';
 
@@ -22,7 +22,7 @@ export function docCauHinh(): ObsSettings {
   return {
     url: settings.get('obs_url') || MAC_DINH_URL,
     matKhau: readPassword(settings.get('obs_mat_khau') ?? ''),
-    bat: settings.get('obs_bat') === '1',
+    bat: docCongTac('obs_bat'),
   };
 }
 

@@ -18,11 +18,7 @@ import { announceAccount, profileHasTikTokLogin, tiktokAccount } from '../live/t
 import { LOGIN_PAGE } from '../live/tiktok-addresses.ts';
 import { docCongTac, settings } from '../store/index.ts';
 
-/** Each switch with its state when nothing is stored. */
-const SWITCHES = { chrome_hidden: true, auto_reconnect: true, auto_watch: false };
-const SWITCH_NAMES = Object.keys(SWITCHES) as (keyof typeof SWITCHES)[];
-
-const isOn = (name: keyof typeof SWITCHES): boolean => docCongTac(name, SWITCHES[name]);
+const SWITCHES = ['chrome_hidden', 'auto_reconnect', 'auto_watch'] as const;
 
 function connectionInfo(reader: BrowserConnectionManager): ConnectionInfo {
   return {
@@ -30,9 +26,9 @@ function connectionInfo(reader: BrowserConnectionManager): ConnectionInfo {
     savedUsername: settings.get('tiktok_username') ?? '',
     chrome: {
       ...chromeLauncher.status(),
-      hiddenPref: isOn('chrome_hidden'),
-      autoReconnect: isOn('auto_reconnect'),
-      autoWatch: isOn('auto_watch'),
+      hiddenPref: docCongTac('chrome_hidden'),
+      autoReconnect: docCongTac('auto_reconnect'),
+      autoWatch: docCongTac('auto_watch'),
     },
   };
 }
@@ -64,7 +60,7 @@ function afterLogin(io: EventChannel): void {
   if (!awaitsLogin) return;
   awaitsLogin = false;
   void announceAccount(io);
-  if (isOn('chrome_hidden') && chromeLauncher.owns && !chromeLauncher.hidden) {
+  if (docCongTac('chrome_hidden') && chromeLauncher.owns && !chromeLauncher.hidden) {
     void chromeLauncher.applyVisibility(true);
   }
 }
@@ -106,11 +102,11 @@ export function createConnectionRouter(
 
   router.post('/browser', (req, res) => {
     const body = bodyOf(req);
-    for (const name of SWITCH_NAMES) {
+    for (const name of SWITCHES) {
       if (body[name] !== undefined) settings.set(name, body[name] ? '1' : '0');
     }
     if (body['auto_watch'] !== undefined && !body['auto_watch']) tiktokConnection.stopWatch();
-    res.json(Object.fromEntries(SWITCH_NAMES.map(name => [name, isOn(name)])));
+    res.json(Object.fromEntries(SWITCHES.map(name => [name, docCongTac(name)])));
   });
 
   router.use('/chrome', createChromeRouter(triggerEngine.io));
@@ -120,7 +116,6 @@ export function createConnectionRouter(
     const username = usernameIn(bodyOf(req));
     settings.set('tiktok_username', username);
     triggerEngine.resetSession();
-    tiktokConnection.stoppedByUser = false;
     await tiktokConnection.connect(username).catch(error => {
       throw new UserError(502, messageOf(error) || 'Kết nối thất bại');
     });

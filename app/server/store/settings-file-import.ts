@@ -71,7 +71,7 @@ export function previewImport(data: Fields): ImportPreview {
   const files = new FileMatcher();
   const rules = countUsable(data['triggerRules'], entry => actionOf(entry, files) !== null);
   const tiles = countUsable(data['deckSlots'], entry => !clipOfTile(entry, files).lacksClip);
-  roomEntryOf(data, files);
+  roomEntryOf(data, files); // for the names of the clips that it lacks
   return {
     exportedAt: typeof exportedAt === 'string' ? exportedAt : null,
     overlayChannels: Array.isArray(channels) ? channels.length : 0,

@@ -15,9 +15,21 @@ export const settings = {
   },
 };
 
-/** A switch is on at exactly "1"; an absent one has its owner's default. */
-export const docCongTac = (key: string, whenAbsent: boolean): boolean =>
-  (settings.get(key) ?? (whenAbsent ? '1' : '0')) === '1';
+/** Every switch, with its state until somebody turns it. */
+const SWITCHES = {
+  auto_reconnect: true,
+  auto_watch: false,
+  chrome_hidden: true,
+  effects_enabled: true,
+  hieu_ung_lan_luot: false,
+  obs_bat: false,
+};
+
+/** A stored switch is on at exactly "1". */
+export function docCongTac(name: keyof typeof SWITCHES): boolean {
+  const stored = settings.get(name);
+  return stored === null ? SWITCHES[name] : stored === '1';
+}
 
 /** The parsed document under a key; null when there is none or it does not parse. */
 export const docJson = (key: string): unknown => parseJson(settings.get(key) ?? 'null');

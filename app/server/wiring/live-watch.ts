@@ -1,6 +1,6 @@
 import { profileHasBeenUsed } from '../chrome/chrome-profile.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
-import { settings } from '../store/index.ts';
+import { docCongTac, settings } from '../store/index.ts';
 
 /** Starting Chrome must not stall the machine while the app's windows open. */
 const WATCH_BOOT_DELAY_MS = 10_000;
@@ -11,7 +11,7 @@ export function startLiveWatch(reader: BrowserConnectionManager): void {
     // A fresh install shows the login button instead of an error that repeats.
     if (!profileHasBeenUsed()) return;
     const username = settings.get('tiktok_username')?.trim();
-    if (!username || settings.get('auto_watch') !== '1' || reader.getStatus().status !== 'idle') return;
+    if (!username || !docCongTac('auto_watch') || reader.getStatus().status !== 'idle') return;
     reader.startWatch(username, 'Mở app');
   }, WATCH_BOOT_DELAY_MS);
 }
