@@ -1,5 +1,6 @@
 // Starts the app once as a stranger does, with a new data folder and a free port, and asks it for a page.
 import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -20,6 +21,9 @@ try {
     throw new Error(`No page, or no first .env: ${page.status}`);
   console.log('npm start serves its page');
 } finally {
-  process.kill(-app.pid!); // npm with all that it has started
+  if (app.exitCode === null) {
+    process.kill(-app.pid!); // npm with all that it has started
+    await once(app, 'exit');
+  }
   rmSync(root, { recursive: true, force: true, maxRetries: 5 });
 }
