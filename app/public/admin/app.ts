@@ -18,9 +18,9 @@ import * as overlays from './cards/overlays.ts';
 import { readTakeTurns } from './cards/take-turns.ts';
 import * as tiktokBrowser from './cards/tiktok-browser.ts';
 import * as uploads from './cards/uploads.ts';
+import * as blocks from './lib/blocks.ts';
 import { caches, followOtherWindows, readAgain } from './lib/caches.ts';
 import { tachDiaChiObs } from './lib/obs-link.ts';
-import * as placeholders from './lib/placeholders.ts';
 import * as prompt from './lib/prompt-dialog.ts';
 import * as ruleTexts from './lib/rule-texts.ts';
 import * as rules from './rules/card.ts';
@@ -54,7 +54,7 @@ Object.assign(
   globalThis,
   { init, tenVideo, channelUrl, gaVongChoVideo, tachDiaChiObs },
   { docGiay, moTaGiay, docGiayAm, giayRaChu, dungNgheAm, tachIdNguoiChoi: tachId },
-  placeholders,
+  blocks,
   prompt,
   ruleTexts,
   overlays,

@@ -6,9 +6,9 @@ import { dongLopNoi } from '../../shared/lib/layers/float-layer.ts';
 import { khiXinMenu, moMenuTai } from '../../shared/lib/layers/tile-menu.ts';
 import { gaVongChoVideo } from '../../shared/lib/media/hover-preview.ts';
 import { fileAddress, THUMB_PERCENT, tenVideo } from '../../shared/lib/media/library-files.ts';
+import { chotHoatAnh, showSkeleton } from '../lib/blocks.ts';
 import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
-import { chotHoatAnh, showSkeleton } from '../lib/placeholders.ts';
 import { promptDialog } from '../lib/prompt-dialog.ts';
 import { CLIP_GRID, startUploads, uploadTileNow } from './uploads.ts';
 

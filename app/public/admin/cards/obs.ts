@@ -85,11 +85,17 @@ function mergeState(state: ObsState): void {
   veTrangThaiObs();
 }
 
+function badgeOf({ bat, noi }: ObsState): [text: string, look: string] {
+  if (!bat) return ['Đang tắt', ''];
+  return noi ? ['Đã kết nối', 'badge-ok'] : ['Chưa nối được', 'badge-warn'];
+}
+
 export function veTrangThaiObs(): void {
-  const { bat, noi, loi, canhHienTai, danhSach } = obsTrangThai;
+  const { noi, loi, canhHienTai, danhSach } = obsTrangThai;
   const badge = byId('obs-huy-hieu');
-  badge.className = !bat ? 'badge' : noi ? 'badge badge-ok' : 'badge badge-warn';
-  badge.textContent = !bat ? 'Đang tắt' : noi ? 'Đã kết nối' : 'Chưa nối được';
+  const [text, look] = badgeOf(obsTrangThai);
+  badge.textContent = text;
+  badge.className = `badge ${look}`;
   const scene = `Cảnh đang chiếu: ${canhHienTai || '(chưa đọc được)'} · ${danhSach.length} cảnh`;
   byId('obs-canh').textContent = noi ? scene : (loi ?? '');
   veDanhSachCanh();

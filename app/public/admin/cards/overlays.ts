@@ -4,9 +4,9 @@ import { goiApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { OverlayRows } from '../../shared/lib/overlay-rows.ts';
+import { showSkeleton } from '../lib/blocks.ts';
 import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
-import { showSkeleton } from '../lib/placeholders.ts';
 import { promptDialog } from '../lib/prompt-dialog.ts';
 import { startTakeTurns, takeTurnsMarkup } from './take-turns.ts';
 

@@ -95,8 +95,9 @@ export function veChonKenhXem(): void {
 
 /** Points the preview at an overlay; settles when the frame can take a clip. */
 export async function xemLuat(action: RuleAction = 'video', channelId: number | null = null): Promise<void> {
-  cover(INSTEAD_OF_PICTURE[action]);
-  if (INSTEAD_OF_PICTURE[action]) return;
+  const text = INSTEAD_OF_PICTURE[action];
+  cover(text);
+  if (text) return;
   const { channels } = caches;
   const withId = (wanted: number | null) => channels.find(({ id }) => id === wanted);
   const channel = withId(channelId) ?? withId(kenhDangXem()) ?? channels[0];

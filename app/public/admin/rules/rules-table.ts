@@ -2,9 +2,9 @@
 import type { ListedRule } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId, el, esc } from '../../shared/lib/dom.ts';
+import { showSkeleton } from '../lib/blocks.ts';
 import { whileBusy } from '../lib/busy-button.ts';
 import { caches, onRead, refresh } from '../lib/caches.ts';
-import { showSkeleton } from '../lib/placeholders.ts';
 import { describeRange, EVENT_LABELS } from '../lib/rule-texts.ts';
 import { danhSachNguoiChoi } from './player-fields.ts';
 import { openRuleForm } from './rule-form.ts';

@@ -1,3 +1,4 @@
+// Blocks that come onto the page: what stands there while a list loads, and what was just inserted.
 import { el } from '../../shared/lib/dom.ts';
 
 /** Fills an element with loading placeholders; `cls` is "skel-row" or "skel-card". */
