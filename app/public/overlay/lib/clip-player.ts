@@ -49,7 +49,7 @@ export class ClipPlayer {
     this.fadeTimer = window.setTimeout(() => thaMedia(this.video), FADE_MS);
   }
 
-  /** Goes on with a clip that the browser has paused. */
+  /** Goes on with a clip that the browser has paused. If it refuses, the server's own timer frees the channel. */
   resume(): void {
     const { paused, ended } = this.video;
     if (this.video.hasAttribute('src') && paused && !ended) this.video.play().catch(() => {});

@@ -39,6 +39,7 @@ export function gaVongChoVideo(frame: HTMLElement, video: HTMLVideoElement): { v
       if (broken) return;
       if (!video.hasAttribute('src')) video.src = source;
       spin(true);
+      // leaving breaks the start off, and a broken file has its own event
       video.play().catch(() => {});
     },
     ra() {
