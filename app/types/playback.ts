@@ -1,5 +1,5 @@
 // Clips and sounds on their way from the rule engine to the pages that play them.
-import type { TikTokAccountState } from './live.ts';
+import type { GiftLogEntry, TikTokAccountState } from './live.ts';
 import type { SoundFile, SoundTile } from './rows.ts';
 
 /** One clip waiting or playing on an overlay channel. */
@@ -95,6 +95,22 @@ export interface ControlsInfo extends ControlsState {
   /** The setup pages ask for a login. */
   authEnabled: boolean;
   account: TikTokAccountState;
+}
+
+/** A clip on air that an event of the room has started. */
+export interface ActivePlay {
+  playId: number;
+  eventId: number;
+}
+
+/** The reply of GET /api/controls/gift-log. */
+export interface GiftLogInfo {
+  /** Newest first. */
+  entries: GiftLogEntry[];
+  username: string | null;
+  /** One id for each clip on air. */
+  activeEventIds: number[];
+  activePlays: ActivePlay[];
 }
 
 /** The reply of GET /api/sounds. */

@@ -1,7 +1,7 @@
 import { messageOf } from '../../common/message-of.ts';
 import { clampVolume } from '../../common/numbers.ts';
 import type { LiveEvent } from '../../types/live.ts';
-import type { ChannelView, ControlsState, MusicState, QueueItem } from '../../types/playback.ts';
+import type { ActivePlay, ChannelView, ControlsState, MusicState, QueueItem } from '../../types/playback.ts';
 import type { EnabledRule } from '../../types/rows.ts';
 import { type Clock, systemClock } from '../core/clock.ts';
 import type { EventChannel, PageSocket } from '../core/event-channel.ts';
@@ -190,7 +190,7 @@ export class TriggerEngine {
   }
 
   /** The same with the serials, by which a page knows a clip that it hears of twice. */
-  getActivePlays(): { playId: number; eventId: number }[] {
+  getActivePlays(): ActivePlay[] {
     const clips = this.queues.clipsOnAir();
     return clips.flatMap(({ playId, item: { eventId } }) => (eventId ? { playId, eventId } : []));
   }

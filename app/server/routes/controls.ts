@@ -2,7 +2,7 @@
 import { Router } from 'express';
 import type { Fields } from '../../common/fields.ts';
 import { readId, readNumber } from '../../common/numbers.ts';
-import type { ControlsInfo } from '../../types/playback.ts';
+import type { ControlsInfo, GiftLogInfo } from '../../types/playback.ts';
 import { config } from '../core/config.ts';
 import { bodyOf, UserError } from '../core/http.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
@@ -37,7 +37,12 @@ function createGiftLogRouter(engine: TriggerEngine, giftLog: GiftLog): Router {
   const router = Router();
   router.get('/', (_req, res) => {
     const activeEventIds = engine.getActiveEventIds();
-    res.json({ ...giftLog.getState(), activeEventIds, activePlays: engine.getActivePlays() });
+    const log: GiftLogInfo = {
+      ...giftLog.getState(),
+      activeEventIds,
+      activePlays: engine.getActivePlays(),
+    };
+    res.json(log);
   });
   router.delete('/:id', (req, res) => {
     const row = giftLog.remove(readId(req.params.id));

@@ -1,28 +1,12 @@
 // What is on air, as the server announces it. A channel shows one clip at a time.
 import type { PlaybackActivity, PlaybackStopped } from '../../../types/playback.ts';
+import { LiveList } from './live-list.ts';
 import { emit, state } from './state.ts';
 
 const MAX_ACTIVITY = 50;
 
-/** Changes of the marks that a list of tiles on its way from the server may not know yet. */
-const missedByLoads = new Set<(() => void)[]>();
-
-function changeMarks(change: () => void): void {
-  change();
-  for (const missed of missedByLoads) missed.push(change);
-}
-
-/** Collects the changes from now on; the result ends that and makes them once more, on the new list. */
-export function noteMarks(): { end(): void; repeat(): void } {
-  const missed: (() => void)[] = [];
-  missedByLoads.add(missed);
-  return {
-    end: () => void missedByLoads.delete(missed),
-    repeat: () => {
-      for (const change of missed) change();
-    },
-  };
-}
+/** The marks of the tiles on air; every list of tiles brings them too. */
+export const marks = new LiveList();
 
 function unmarkChannel(channelId: number): void {
   for (const tile of state.slots) if (tile.channel_id === channelId) state.playing.delete(tile.id);
@@ -34,7 +18,7 @@ function endActivity(channelId: number): void {
 
 export function onActivity(message: PlaybackActivity): void {
   const { channelId, slotId } = message;
-  changeMarks(() => {
+  marks.change(() => {
     unmarkChannel(channelId);
     if (slotId !== null) state.playing.add(slotId);
   });
@@ -45,7 +29,7 @@ export function onActivity(message: PlaybackActivity): void {
 }
 
 export function onStopped({ channelId, slotId }: PlaybackStopped): void {
-  changeMarks(() => {
+  marks.change(() => {
     unmarkChannel(channelId);
     // the tile may have moved to another overlay while its clip ran
     if (slotId !== null) state.playing.delete(slotId);

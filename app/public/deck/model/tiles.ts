@@ -4,7 +4,7 @@ import { goiApi, goiApiHoacNem } from '../../shared/lib/api.ts';
 import { tenVideo } from '../../shared/lib/media/library-files.ts';
 import { pickFile } from '../../shared/lib/pick-file.ts';
 import { confirmDialog } from './dialogs.ts';
-import { noteMarks } from './playback.ts';
+import { marks } from './playback.ts';
 import { pressOnce } from './press.ts';
 import { emit, state } from './state.ts';
 
@@ -17,25 +17,16 @@ export async function loadChannels(): Promise<void> {
   state.channels = await goiApiHoacNem('/api/channels?kind=deck');
 }
 
-let loadsSent = 0;
-let newestLoad = 0;
-
 /** Reads the tiles and what is on air; the server's view replaces every mark. */
 export async function loadSlots(): Promise<void> {
-  const load = ++loadsSent;
-  const marks = noteMarks();
-  try {
-    const slots = await goiApiHoacNem<DeckTile[]>('/api/deck');
-    if (load < newestLoad) return; // a later question was answered first
-    newestLoad = load;
+  const readTiles = () => goiApiHoacNem<DeckTile[]>('/api/deck');
+  const isNews = await marks.read(readTiles, slots => {
     state.slots = slots;
     state.pending.clear();
     state.playing.clear();
     for (const { id, is_playing } of slots) if (is_playing) state.playing.add(id);
-    marks.repeat();
-  } finally {
-    marks.end();
-  }
+  });
+  if (!isNews) return;
   emit('slots');
   emit('playing');
 }
@@ -86,8 +77,8 @@ export async function deleteSlot(id: number): Promise<void> {
 /** The press of a tile. What is on air afterwards, the server announces. */
 export async function toggle(slotId: number): Promise<void> {
   const action = state.playing.has(slotId) ? 'stop' : 'play';
-  const marks = { pending: state.pending, changed: () => emit('playing') };
-  await pressOnce(slotId, `/api/deck/${slotId}/${action}`, 'Không thực hiện được', marks);
+  const view = { pending: state.pending, changed: () => emit('playing') };
+  await pressOnce(slotId, `/api/deck/${slotId}/${action}`, 'Không thực hiện được', view);
 }
 
 export async function uploadAndAssign(slotId: number, file: File): Promise<void> {

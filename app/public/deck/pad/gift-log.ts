@@ -1,22 +1,17 @@
 // The room's events as the server lists them, and which of them have a clip on air.
 import type { GiftLogEntry } from '../../../types/live.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import type { GiftLogInfo } from '../../../types/playback.ts';
+import { goiApiHoacNem } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
-
-interface LogState {
-  entries: GiftLogEntry[];
-  activePlays: { playId: number; eventId: number }[];
-}
+import { LiveList } from '../model/live-list.ts';
 
 export class GiftLog {
   /** Newest first. */
   logEntries: GiftLogEntry[] = [];
   /** The events with clips on air, by the clips' serials: one event may play several. */
   private readonly livePlays = new Map<number, number>();
+  private readonly list = new LiveList();
   private readonly changed: () => void;
-  private reads = 0;
-  /** What was announced while the server answers: its list may or may not know it yet. */
-  private missed: (() => void)[] | null = null;
 
   constructor(socket: Channel, changed: () => void) {
     this.changed = changed;
@@ -33,20 +28,19 @@ export class GiftLog {
     socket.on('connect', () => void this.read());
   }
 
-  /** The server's list replaces this one; whatever was announced meanwhile happens once more on it. */
+  /** When it fails, the page keeps the log that it has until the next connection. */
   async read(): Promise<void> {
-    const read = ++this.reads;
-    const missed: (() => void)[] = [];
-    this.missed = missed;
-    const { ok, data } = await goiApi<LogState>('/api/controls/gift-log');
-    if (read !== this.reads) return;
-    this.missed = null;
-    if (!ok) return;
-    this.logEntries = data.entries;
-    this.livePlays.clear();
-    for (const { playId, eventId } of data.activePlays) this.livePlays.set(playId, eventId);
-    for (const change of missed) change();
-    this.changed();
+    const readLog = () => goiApiHoacNem<GiftLogInfo>('/api/controls/gift-log');
+    const put = ({ entries, activePlays }: GiftLogInfo) => {
+      this.logEntries = entries;
+      this.livePlays.clear();
+      for (const { playId, eventId } of activePlays) this.livePlays.set(playId, eventId);
+    };
+    try {
+      if (await this.list.read(readLog, put)) this.changed();
+    } catch (error) {
+      console.error('gift log', error);
+    }
   }
 
   /** The events with a clip on air. */
@@ -55,8 +49,7 @@ export class GiftLog {
   }
 
   private follow(change: () => void): void {
-    change();
-    this.missed?.push(change);
+    this.list.change(change);
     this.changed();
   }
 

@@ -1,6 +1,7 @@
 // The sound board as this page knows it. Only the server decides what a press does; what sounds, it announces.
 import type { MusicState, SoundBoardInfo, SoundsPlaying } from '../../../types/playback.ts';
 import type { SoundSlot, SoundTile } from '../../../types/rows.ts';
+import { Announced } from '../../shared/lib/announced.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { pressOnce } from '../model/press.ts';
 
@@ -26,40 +27,37 @@ export const drawWith = (fn: () => void): void => {
   draw = fn;
 };
 
-let loadsSent = 0;
-let newestLoad = 0;
-let messagesHeard = 0;
+const board = new Announced<SoundTile[]>(slots => {
+  state.slots = slots;
+  state.pending.clear();
+});
+const marks = new Announced<Partial<SoundsPlaying>>(({ ids = [], paused = [], nhac = null }) => {
+  state.playing = new Set(ids);
+  state.paused = new Set(paused);
+  state.nhac = nhac;
+});
 
 /** Reads the board again. When that fails, the old one stays. */
 export async function load(): Promise<void> {
-  const serial = ++loadsSent;
-  const heardBefore = messagesHeard;
-  const reply = await goiApi<SoundBoardInfo>('/api/sounds');
-  if (!reply.ok || serial < newestLoad) return;
-  newestLoad = serial;
-  const { slots, nhac } = reply.data;
-  state.slots = slots;
-  state.pending.clear();
-  // Every message carries all marks: one that came meanwhile is newer than the reply, or the next one is.
-  if (messagesHeard === heardBefore) {
-    state.playing = marked(state.playing, slots, 'is_playing');
-    state.paused = marked(state.paused, slots, 'is_paused');
-    state.nhac = nhac;
-  }
+  const take = { slots: board.ask(), marks: marks.ask() };
+  const { ok, data } = await goiApi<SoundBoardInfo>('/api/sounds');
+  if (!ok) return;
+  take.slots(data.slots);
+  take.marks(marksOf(data));
   draw();
 }
 
 /** The list tells nothing about the sounds of rules; those stay as the last message had them. */
-function marked(before: Set<number>, slots: SoundTile[], mark: 'is_playing' | 'is_paused'): Set<number> {
-  const ofRules = [...before].filter(id => id < 0);
-  return new Set([...ofRules, ...slots.filter(tile => tile[mark]).map(({ id }) => id)]);
+function marksOf({ slots, nhac }: SoundBoardInfo): SoundsPlaying {
+  const idsOf = (before: Set<number>, mark: 'is_playing' | 'is_paused') => [
+    ...[...before].filter(id => id < 0),
+    ...slots.filter(tile => tile[mark]).map(({ id }) => id),
+  ];
+  return { ids: idsOf(state.playing, 'is_playing'), paused: idsOf(state.paused, 'is_paused'), nhac };
 }
 
-export function onSoundsPlaying({ ids = [], paused = [], nhac }: Partial<SoundsPlaying>): void {
-  messagesHeard++;
-  state.playing = new Set(ids);
-  state.paused = new Set(paused);
-  state.nhac = nhac ?? null;
+export function onSoundsPlaying(message: Partial<SoundsPlaying>): void {
+  marks.hear(message);
   draw();
 }
 
@@ -82,11 +80,14 @@ export async function patchSound(id: number, patch: SoundPatch): Promise<boolean
     body: patch,
     fallback: 'Không lưu được',
   });
-  if (reply.ok) {
-    Object.assign(tileById(id) ?? {}, reply.data);
-    draw();
-  } else if (!reply.noAnswer) thongBao(reply.error);
-  return reply.ok;
+  if (!reply.ok) {
+    if (!reply.noAnswer) thongBao(reply.error);
+    return false;
+  }
+  const tile = tileById(id);
+  if (tile) Object.assign(tile, reply.data);
+  draw();
+  return true;
 }
 
 /** Gives the new tile's id, or null when the server made none. */
