@@ -22,22 +22,17 @@ export class Preview {
     else this.play(segment, volume);
   }
 
+  stop(): void {
+    this.sound?.stop(0);
+    this.show(null);
+  }
+
   /** An end that is not after the start is not known: the sound then runs to the end of its file. */
   private play({ start, end }: SoundSegment, volume: number): void {
     const endMs = end > start ? start + Math.max(SHORTEST_MS, end - start) + TAIL_MS : null;
     const part = { startMs: start, endMs, fadeInMs: 0, fadeOutMs: 0, lap: false };
-    const message = { playId: 0, slotId: 0, soundUrl: this.url, volume, masterVolume: 100, ...part };
-    const sound = new PlayingSound(message, {
-      masterLevel: () => 1,
-      onLength: () => {},
-      onFinish: () => this.stop(),
-    });
-    this.show(sound);
-  }
-
-  stop(): void {
-    this.sound?.stop(0);
-    this.show(null);
+    const host = { masterLevel: () => 1, onLength: () => {}, onFinish: () => this.stop() };
+    this.show(new PlayingSound({ soundUrl: this.url, volume, ...part }, host));
   }
 
   private show(sound: PlayingSound | null): void {

@@ -12,6 +12,9 @@ const END_TOLERANCE_S = 0.02;
 const limit = (factor: number): number => clamp(factor, 0, 1);
 const toSeconds = (ms: unknown): number => Math.max(0, Number(ms) || 0) / 1000;
 
+/** What plays, as far as the player must know it. */
+export type SoundCue = Omit<PlaySoundMessage, 'playId' | 'slotId' | 'masterVolume'>;
+
 export interface SoundHost {
   /** 0 to 1. */
   masterLevel(): number;
@@ -41,7 +44,7 @@ export class PlayingSound {
   private endTimer = 0;
   private readonly handlers = new AbortController();
 
-  constructor(message: PlaySoundMessage, host: SoundHost) {
+  constructor(message: SoundCue, host: SoundHost) {
     this.host = host;
     this.own = limit(message.volume / 100);
     this.isLoop = message.lap;
