@@ -2,7 +2,7 @@
 import type { DeckTile } from '../../types/rows.ts';
 import { dongLopNoi } from '../shared/lib/layers/float-layer.ts';
 import { moMenuTai } from '../shared/lib/layers/tile-menu.ts';
-import { moThietLap } from './menu/tile-settings.ts';
+import { moThietLap } from './settings/tile-settings.ts';
 
 const ID = 'slot-context-menu';
 

@@ -1,7 +1,35 @@
 // Controls of the settings panels of tiles. They show a choice at once and then tell it.
-import { COLORS } from '../../../common/tiles.ts';
+import { COLORS, LABEL_MAX } from '../../../common/tiles.ts';
 import type { TileColor } from '../../../types/rows.ts';
 import { el } from '../../shared/lib/dom.ts';
+
+/** How long a change may be followed by the next before it is saved. */
+export const LABEL_DELAY_MS = 350;
+export const VOLUME_DELAY_MS = 250;
+
+/** One control under its name; a click on the name leads to it. */
+export const field = (name: string, ...content: HTMLElement[]): HTMLElement =>
+  el('label', { className: 'field' }, el('span', {}, name), ...content);
+
+/** A choice of several controls under one name. */
+export const fieldGroup = (name: string, ...content: HTMLElement[]): HTMLElement =>
+  el('div', { className: 'field' }, el('span', {}, name), ...content);
+
+/** The text of a tile's button; what shows without one is the placeholder. */
+export function labelInput(
+  label: string | null,
+  placeholder: string,
+  change: (label: string) => void,
+): HTMLInputElement {
+  const input = el('input', {
+    className: 'input input-sm',
+    maxLength: LABEL_MAX,
+    value: label ?? '',
+    placeholder,
+    oninput: () => change(input.value),
+  });
+  return input;
+}
 
 /** Marks one of several buttons as chosen. */
 function markChosen(buttons: Iterable<Element>, chosen: Element): void {
@@ -49,12 +77,17 @@ export function colorSwatches(chosen: TileColor, choose: (color: TileColor) => v
   return el('div', { className: 'swatches', attrs: { role: 'group' } }, ...oneOf(buttons, chosen, choose));
 }
 
+interface Slider {
+  line: HTMLElement;
+  range: HTMLInputElement;
+}
+
 /** A slider from 0 to 100 and the line of text that names its value. */
 export function slider(
   value: number,
   textOf: (value: number) => string,
   move: (value: number) => void,
-): { line: HTMLElement; range: HTMLInputElement } {
+): Slider {
   const line = el('span', { className: 'label' }, textOf(value));
   const range = el('input', {
     type: 'range',
@@ -73,3 +106,6 @@ export function slider(
   vzlVol(range);
   return { line, range };
 }
+
+export const volumeSlider = (volume: number, move: (volume: number) => void): Slider =>
+  slider(volume, value => `Âm lượng: ${value}%`, move);

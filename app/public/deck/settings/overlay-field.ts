@@ -1,4 +1,5 @@
 import { el } from '../../shared/lib/dom.ts';
+import { field } from './controls.ts';
 
 interface OverlayFieldTexts {
   title: string;
@@ -15,11 +16,11 @@ export function overlayField(
   choose: (channelId: number | null) => void,
 ): HTMLElement {
   const list = el('select', { className: 'input input-sm' });
-  const field = el('label', { className: 'field' }, el('span', {}, title), list);
+  const overlays = field(title, list);
   let chosen = channelId;
   const draw = () => {
     const { channels } = Deck.state;
-    field.hidden = !isOptional && channels.length === 0;
+    overlays.hidden = !isOptional && channels.length === 0;
     const isKnown = channels.some(({ id }) => id === chosen);
     list.replaceChildren(
       ...(isKnown && !isOptional ? [] : [el('option', { value: '', disabled: !isOptional }, none)]),
@@ -34,5 +35,5 @@ export function overlayField(
   };
   draw();
   void Deck.loadChannels().then(draw, () => {}); // the known overlays will do
-  return field;
+  return overlays;
 }

@@ -1,17 +1,25 @@
 // The settings panel of a video tile. Every change saves itself; there is no save button to forget.
-import { COLORS, LABEL_MAX } from '../../../common/tiles.ts';
+import { COLORS } from '../../../common/tiles.ts';
 import type { DeckSlot, DeckTile, ThumbnailCrop } from '../../../types/rows.ts';
 import { luuTre } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { dongLopNoi } from '../../shared/lib/layers/float-layer.ts';
 import { moLopTai } from '../../shared/lib/layers/layer-at.ts';
 import { fileAddress } from '../../shared/lib/media/library-files.ts';
-import { choiceButtons, colorSwatches, slider } from './controls.ts';
+import {
+  choiceButtons,
+  colorSwatches,
+  field,
+  fieldGroup,
+  LABEL_DELAY_MS,
+  labelInput,
+  slider,
+  VOLUME_DELAY_MS,
+  volumeSlider,
+} from './controls.ts';
 import { overlayField } from './overlay-field.ts';
 
-const LABEL_DELAY_MS = 350;
 const FRAME_DELAY_MS = 300;
-const VOLUME_DELAY_MS = 250;
 
 const CROP_NAMES: [ThumbnailCrop, string][] = [
   ['auto', 'Tự động'],
@@ -55,28 +63,14 @@ export function moThietLap(slot: DeckTile, id: string, x: number, y: number): vo
 }
 
 function nameField(slot: DeckTile, save: Save): HTMLElement {
-  const field = el('input', {
-    className: 'input input-sm',
-    maxLength: LABEL_MAX,
-    value: slot.label ?? '',
-    placeholder: Deck.clipNameFor(slot),
-    oninput: () => save({ label: field.value }, LABEL_DELAY_MS),
-  });
-  return el(
-    'label',
-    { className: 'field' },
-    el('span', {}, 'Tên nút'),
-    field,
-    el('small', { className: 'hint' }, 'Để trống = dùng tên video'),
-  );
+  const name = labelInput(slot.label, Deck.clipNameFor(slot), label => save({ label }, LABEL_DELAY_MS));
+  return field('Tên nút', name, el('small', { className: 'hint' }, 'Để trống = dùng tên video'));
 }
 
 /** The kind of button, and what belongs to the chosen kind alone. */
 function lookFields(slot: DeckTile, save: Save): HTMLElement[] {
-  const color = el(
-    'div',
-    { className: 'field' },
-    el('span', {}, 'Màu nút'),
+  const color = fieldGroup(
+    'Màu nút',
     colorSwatches(COLORS.includes(slot.color) ? slot.color : 'slate', color => save({ color })),
   );
   const picture = pictureFields(slot, save);
@@ -97,7 +91,7 @@ function lookFields(slot: DeckTile, save: Save): HTMLElement[] {
       save({ display_mode });
     },
   );
-  return [el('div', { className: 'field' }, el('span', {}, 'Kiểu nút'), modes), color, picture];
+  return [fieldGroup('Kiểu nút', modes), color, picture];
 }
 
 function pictureFields(slot: DeckTile, save: Save): HTMLElement {
@@ -128,7 +122,7 @@ function pictureFields(slot: DeckTile, save: Save): HTMLElement {
       ? el('div', { className: 'frame-preview' }, preview)
       : el('p', { className: 'hint' }, 'Ô chưa có video'),
     frame.range,
-    el('div', { className: 'field' }, el('span', {}, 'Khung vuông'), crops),
+    fieldGroup('Khung vuông', crops),
   );
 }
 
@@ -142,17 +136,13 @@ const previewOf = (slot: DeckTile): HTMLVideoElement =>
   });
 
 function volumeField(slot: DeckTile, save: Save): HTMLElement {
-  const volume = slider(
-    slot.volume,
-    value => `Âm lượng: ${value}%`,
-    value => save({ volume: value }, VOLUME_DELAY_MS),
-  );
+  const { line, range } = volumeSlider(slot.volume, volume => save({ volume }, VOLUME_DELAY_MS));
   const note = 'Riêng ô này. Âm lượng tổng trong Bảng điều khiển nhân thêm lên trên mức này.';
   return el(
     'div',
     { className: 'field volume-field' },
-    volume.line,
-    volume.range,
+    line,
+    range,
     el('small', { className: 'hint' }, note),
   );
 }

@@ -1,21 +1,28 @@
 // The settings panel of a sound tile. Every change saves itself; "Lưu" only hurries it and closes the panel.
-import { COLORS, LABEL_MAX } from '../../../common/tiles.ts';
+import { COLORS } from '../../../common/tiles.ts';
 import type { SoundSlot, SoundTile } from '../../../types/rows.ts';
 import { luuTre } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { dongLopNoi } from '../../shared/lib/layers/float-layer.ts';
 import { moLopTai } from '../../shared/lib/layers/layer-at.ts';
-import { choiceButtons, colorSwatches, slider } from '../menu/controls.ts';
-import { overlayField } from '../menu/overlay-field.ts';
+import {
+  choiceButtons,
+  colorSwatches,
+  field,
+  fieldGroup,
+  LABEL_DELAY_MS,
+  labelInput,
+  VOLUME_DELAY_MS,
+  volumeSlider,
+} from '../settings/controls.ts';
+import { overlayField } from '../settings/overlay-field.ts';
+import { fadeFields } from './fade-fields.ts';
 import { patchSound, type SoundPatch } from './model.ts';
 import { isMusic } from './tile-face.ts';
 import { TrimEditor } from './trim-editor.ts';
 
 /** The id of the one open menu or panel of the board. */
 export const SOUND_LAYER_ID = 'sound-context-menu';
-
-const LABEL_DELAY_MS = 350;
-const VOLUME_DELAY_MS = 250;
 
 const OUTPUT_TEXTS = {
   title: 'Phát ra ở',
@@ -28,13 +35,9 @@ type Save = (patch: SoundPatch) => void;
 
 export function moCaiDat(tile: SoundTile, x: number, y: number): void {
   const { save, later, sendWaiting, saveAll } = savesOf(tile.id);
-  const volume = slider(
-    tile.volume,
-    value => `Âm lượng: ${value}%`,
-    value => later({ volume: value }, VOLUME_DELAY_MS),
-  );
+  const loudness = volumeSlider(tile.volume, volume => later({ volume }, VOLUME_DELAY_MS));
   const trim = tile.sound_filename
-    ? new TrimEditor(tile, { save, volume: () => volume.range.valueAsNumber })
+    ? new TrimEditor(tile, { save, volume: () => loudness.range.valueAsNumber })
     : null;
   const done = el('button', { type: 'button', className: 'btn btn-sm btn-save' }, 'Lưu');
   const panel = el(
@@ -46,10 +49,15 @@ export function moCaiDat(tile: SoundTile, x: number, y: number): void {
     },
     el('header', {}, el('h3', {}, 'Cài đặt ô âm thanh'), done),
     ...kindFields(tile, save),
-    labelField(tile, label => later({ label }, LABEL_DELAY_MS)),
-    el('div', { className: 'field' }, el('span', {}, 'Màu nút'), colorsOf(tile, save)),
-    el('div', { className: 'field' }, volume.line, volume.range),
-    ...(trim ? [trim.element] : []),
+    field(
+      'Chữ trên nút',
+      labelInput(tile.label, tile.sound_original_name || 'Tên nút', label =>
+        later({ label }, LABEL_DELAY_MS),
+      ),
+    ),
+    fieldGroup('Màu nút', colorsOf(tile, save)),
+    el('div', { className: 'field' }, loudness.line, loudness.range),
+    ...(trim ? [trim.element, fadeFields(tile, save)] : []),
     overlayField(tile.channel_id, OUTPUT_TEXTS, channel_id => save({ channel_id })),
   );
   done.onclick = async () => {
@@ -67,11 +75,11 @@ export function moCaiDat(tile: SoundTile, x: number, y: number): void {
 
 /** What the server did not take is kept for the next "Lưu": that button must not call it saved. */
 function savesOf(id: number) {
-  let missed: SoundPatch = {};
+  const missed: SoundPatch = {};
   const send = async (patch: SoundPatch): Promise<boolean> => {
     const isSaved = await patchSound(id, patch);
-    for (const field of Object.keys(patch) as (keyof SoundPatch)[]) delete missed[field];
-    if (!isSaved) missed = { ...missed, ...patch };
+    if (isSaved) for (const name of Object.keys(patch)) delete missed[name as keyof SoundPatch];
+    else Object.assign(missed, patch);
     return isSaved;
   };
   const waiting = luuTre(send);
@@ -103,17 +111,6 @@ function kindFields(tile: SoundTile, save: Save): HTMLElement[] {
     },
   );
   return [kinds, ofMusic];
-}
-
-function labelField(tile: SoundTile, change: (label: string) => void): HTMLElement {
-  const field = el('input', {
-    className: 'input input-sm',
-    maxLength: LABEL_MAX,
-    value: tile.label ?? '',
-    placeholder: tile.sound_original_name || 'Tên nút',
-    oninput: () => change(field.value),
-  });
-  return el('label', { className: 'field' }, el('span', {}, 'Chữ trên nút'), field);
 }
 
 const colorsOf = ({ color }: SoundTile, save: Save): HTMLElement =>

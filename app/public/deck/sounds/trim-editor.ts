@@ -1,6 +1,5 @@
 // Chooses the part of a tile's file that plays, on its waveform. It is tried out on this machine alone, never
 // on air, so trimming during a show is safe.
-import { clampWhole, FADE_MAX_MS } from '../../../common/numbers.ts';
 import type { SoundSlot } from '../../../types/rows.ts';
 import { khiNgung } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
@@ -19,8 +18,7 @@ import { dongHoAm } from '../../shared/lib/seconds.ts';
 import type { SoundPatch } from './model.ts';
 import { Preview } from './preview.ts';
 
-const TRIM_DELAY_MS = 300;
-const FADE_DELAY_MS = 400;
+const SAVE_DELAY_MS = 300;
 /** An end this close to the file's end means the end of the file, however long a later file is. */
 const WHOLE_FILE_MS = 60;
 
@@ -93,12 +91,6 @@ export class TrimEditor {
       ),
       this.track,
       el('div', { className: 'trim-line' }, this.startTime, this.preview.button, this.endTime),
-      el(
-        'div',
-        { className: 'trim-fades' },
-        this.fadeField('Fade vào (ms)', 'fade_in_ms', tile),
-        this.fadeField('Fade ra (ms)', 'fade_out_ms', tile),
-      ),
     );
     this.draw();
     void doDaiTepAm(url).then(
@@ -192,7 +184,7 @@ export class TrimEditor {
     this.saveSoon();
   }
 
-  private readonly saveSoon = khiNgung(TRIM_DELAY_MS, () => {
+  private readonly saveSoon = khiNgung(SAVE_DELAY_MS, () => {
     if (this.end !== null && this.length > 0 && Math.abs(this.end - this.length) < WHOLE_FILE_MS) {
       this.end = null;
       this.draw();
@@ -200,23 +192,6 @@ export class TrimEditor {
     const end_ms = this.end === null ? null : Math.round(this.end);
     this.host.save({ start_ms: Math.round(this.start), end_ms });
   });
-
-  private fadeField(title: string, column: 'fade_in_ms' | 'fade_out_ms', tile: SoundSlot): HTMLElement {
-    const field = el('input', {
-      type: 'number',
-      className: 'input input-sm',
-      min: '0',
-      max: String(FADE_MAX_MS),
-      step: '10',
-      value: String(tile[column] ?? 100),
-    });
-    field.oninput = khiNgung(FADE_DELAY_MS, () => {
-      const fade = clampWhole(field.valueAsNumber, 0, FADE_MAX_MS, 0);
-      field.value = String(fade);
-      this.host.save({ [column]: fade });
-    });
-    return el('label', { className: 'field' }, el('span', {}, title), field);
-  }
 }
 
 /** The handles work without the picture: a large or unreadable file has none. */
