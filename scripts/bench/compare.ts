@@ -1,7 +1,6 @@
 /** One round of one side; gives its median. */
 export type Side = () => Promise<number>;
 
-/** Medians over all rounds. */
 export interface Comparison {
   measured: number;
   base: number;
@@ -14,9 +13,15 @@ export function median(values: number[]): number {
   return sorted[Math.floor(sorted.length / 2)] ?? Number.NaN;
 }
 
+/** By the medians over all rounds. */
+export const comparisonOf = (rounds: [measured: number, base: number][]): Comparison => ({
+  measured: median(rounds.map(([measured]) => measured)),
+  base: median(rounds.map(([, base]) => base)),
+});
+
 /** The two sides take turns, so that whatever else the machine does meets both. */
-export async function compare(measured: Side, base: Side, rounds = ROUNDS): Promise<Comparison> {
-  const results: [number, number][] = [];
-  for (let round = 0; round < rounds; round++) results.push([await measured(), await base()]);
-  return { measured: median(results.map(([own]) => own)), base: median(results.map(([, other]) => other)) };
+export async function compare(measured: Side, base: Side): Promise<Comparison> {
+  const rounds: [number, number][] = [];
+  for (let round = 0; round < ROUNDS; round++) rounds.push([await measured(), await base()]);
+  return comparisonOf(rounds);
 }

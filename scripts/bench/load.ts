@@ -1,6 +1,6 @@
 // How much the server can take at once, and for how long.
 import { Child } from './child.ts';
-import { type Comparison, compare, median } from './compare.ts';
+import { type Comparison, compare, comparisonOf } from './compare.ts';
 import type { Velmora } from './velmora.ts';
 
 const STORM = 10_000;
@@ -28,6 +28,5 @@ async function heapOfShow(): Promise<[late: number, early: number]> {
 
 /** Memory does not depend on the machine's load, so the shows run side by side. */
 export async function longShow(): Promise<Comparison> {
-  const shows = await Promise.all(Array.from({ length: SHOWS }, heapOfShow));
-  return { measured: median(shows.map(([late]) => late)), base: median(shows.map(([, early]) => early)) };
+  return comparisonOf(await Promise.all(Array.from({ length: SHOWS }, heapOfShow)));
 }

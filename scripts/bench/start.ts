@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { launchBrowser } from '../../tests/support/browser.ts';
 import type { Bare } from './bare.ts';
 import { Child, clock } from './child.ts';
-import { type Comparison, compare, median } from './compare.ts';
+import { type Comparison, compare, comparisonOf, median } from './compare.ts';
 import { Gate } from './gate.ts';
 import type { Velmora } from './velmora.ts';
 
@@ -97,5 +97,5 @@ export async function comeBack(): Promise<Comparison> {
   await browser.close();
   await Promise.all(gates.map(gate => gate.shut()));
   await Promise.all(servers.map(server => server.stop()));
-  return { measured: median(rounds.map(([own]) => own)), base: median(rounds.map(([, other]) => other)) };
+  return comparisonOf(rounds);
 }

@@ -1,6 +1,6 @@
 // Hides and shows the windows of one process through the operating system. Minimised windows stay in the
 // task bar; hidden ones are gone for the user, while DevTools and the page's socket go on working.
-import { type CommandRunner, chayLenh } from '../core/chay-lenh.ts';
+import type { CommandRunner } from '../core/chay-lenh.ts';
 
 const SW_HIDE = 0;
 const SW_RESTORE = 9;
@@ -50,7 +50,7 @@ export class AppWindows {
   private readonly platform: NodeJS.Platform;
   private readonly run: CommandRunner;
 
-  constructor(platform: NodeJS.Platform = process.platform, run: CommandRunner = chayLenh) {
+  constructor(platform: NodeJS.Platform, run: CommandRunner) {
     this.platform = platform;
     this.run = run;
   }

@@ -20,10 +20,13 @@ const hostOf = (url: string | undefined): string | null => (url && URL.parse(url
  * The channel asks for no login, so a foreign web site that the streamer happens to visit must not open
  * it from the browser: it could read the viewers and end clips on air.
  */
-export function comesFromOwnPage(req: IncomingMessage, trustProxy = config.TRUST_PROXY): boolean {
+function comesFromOwnPage(req: IncomingMessage): boolean {
   const { origin, host, 'x-forwarded-host': forwarded } = req.headers;
   if (origin === undefined) return true;
-  const ownHosts = [trustProxy && forwarded ? String(forwarded) : host, hostOf(process.env['PUBLIC_URL'])];
+  const ownHosts = [
+    config.TRUST_PROXY && forwarded ? String(forwarded) : host,
+    hostOf(process.env['PUBLIC_URL']),
+  ];
   const foreignHost = hostOf(origin);
   return foreignHost !== null && ownHosts.includes(foreignHost);
 }

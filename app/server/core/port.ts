@@ -13,7 +13,7 @@ const SONG = '/__vzl/song';
 const NHUONG = '/__vzl/nhuong';
 
 /** Many resolvers give ::1 first for "localhost", where neither the app's windows nor the handshake look. */
-export const listenAddress = (host: string): string => (host === 'localhost' ? '127.0.0.1' : host);
+const listenAddress = (host: string): string => (host === 'localhost' ? '127.0.0.1' : host);
 
 /** Tells anyone who asks that the real server is here. */
 export function handshakeRoute(): Router {

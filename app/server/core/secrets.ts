@@ -15,7 +15,7 @@ const fallbackKey = () =>
     .digest();
 
 /** The operating system's own store for this user, or null when the server runs without the desktop shell. */
-export function khoBiMat(): SecureStore | null {
+function khoBiMat(): SecureStore | null {
   const store = taiElectron()?.safeStorage;
   return store?.isEncryptionAvailable() ? store : null;
 }
