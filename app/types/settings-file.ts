@@ -1,4 +1,5 @@
 // The settings export file, also used as the cloud backup: a whole effect set-up without its clip files.
+import type { ChannelKind, DeckSlot, Flag } from './rows.ts';
 
 export type ExportPart = 'triggers' | 'deck' | 'likeboard' | 'settings';
 
@@ -13,7 +14,7 @@ export interface VideoRef {
 
 export interface ExportedChannel {
   name: string;
-  kind: string;
+  kind: ChannelKind;
   slug: string;
 }
 
@@ -23,8 +24,8 @@ export interface ExportedRule {
   eventValue: string | null;
   cooldownSeconds: number;
   volume: number;
-  enabled: number;
-  repeatCombo: number;
+  enabled: Flag;
+  repeatCombo: Flag;
   nguoiChoi: string;
   /** Place in the file's channel list. */
   channel: number | null;
@@ -45,9 +46,9 @@ export interface ExportedTile {
   label: string | null;
   volume: number;
   thumbnailPercent: number;
-  thumbnailCrop: string;
-  displayMode: string;
-  color: string;
+  thumbnailCrop: DeckSlot['thumbnail_crop'];
+  displayMode: DeckSlot['display_mode'];
+  color: DeckSlot['color'];
   channel: number | null;
   video: VideoRef | null;
 }

@@ -5,11 +5,7 @@ import { type CommandRunner, chayLenh } from '../core/chay-lenh.ts';
 import { type DesktopShell, taiElectron } from '../core/desktop-shell.ts';
 
 /** "waiting" is not among them: it can last all day, and a probe a few seconds late does no harm. */
-export const CAN_THUC: ReadonlySet<string> = new Set<ReaderStatusName>([
-  'connecting',
-  'connected',
-  'reconnecting',
-]);
+export const CAN_THUC: ReadonlySet<ReaderStatusName> = new Set(['connecting', 'connected', 'reconnecting']);
 
 const NO_NAP = 'NSAppSleepDisabled';
 
@@ -72,7 +68,7 @@ export function taoChongNgu({
 
   return {
     /** Follows the reader's status; true while the app is held awake. */
-    theoTrangThai(trangThai: string): boolean {
+    theoTrangThai(trangThai: ReaderStatusName): boolean {
       if (!isMac) return false;
       keepAppFromNapping();
       if (!blocker) return false;

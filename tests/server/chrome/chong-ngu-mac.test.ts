@@ -35,9 +35,8 @@ function mac({
 
 test('the app stays awake from the first connecting to the end of the show', () => {
   const { calls, started, awake } = mac();
-  const held = ['idle', 'connecting', 'connected', 'reconnecting', 'connected', 'waiting'].map(
-    awake.theoTrangThai,
-  );
+  const show = ['idle', 'connecting', 'connected', 'reconnecting', 'connected', 'waiting'] as const;
+  const held = show.map(awake.theoTrangThai);
   assert.deepEqual(held, [false, true, true, true, true, false]);
   assert.deepEqual(calls, ['NSAppSleepDisabled boolean true', 'prevent-app-suspension', 'stop']);
 
