@@ -2,6 +2,7 @@
 import type { DeckTile, LibraryVideo } from '../../types/rows.ts';
 import { el } from '../shared/lib/dom.ts';
 import { nhanFileTha } from '../shared/lib/file-drop.ts';
+import { iconNode } from '../shared/lib/icon-markup.ts';
 import { closeButton } from '../shared/lib/layers/close-button.ts';
 import { openDialog } from '../shared/lib/layers/open-dialog.ts';
 import { type ClipChoice, clipGrid } from './picker/clip-grid.ts';
@@ -86,15 +87,15 @@ function libraryOf(choose: ClipChoice, inUse: number | null) {
     empty.hidden = length > 0;
     drawGrid(search.value);
   };
-  const head = el('div', { className: 'cv-thu-vien' }, libraryHead(count), search);
+  const title = el(
+    'h3',
+    { className: 'cv-tieu-de' },
+    iconNode('video-library', 'vzl-icon--xs'),
+    'THƯ VIỆN VIDEO',
+    count,
+  );
+  const head = el('div', { className: 'cv-thu-vien' }, title, search);
   return { elements: [head, element, empty], draw, scrollTo, stop };
-}
-
-function libraryHead(count: HTMLElement): HTMLElement {
-  const head = el('h3', { className: 'cv-tieu-de' });
-  head.innerHTML = vzlIcon('video-library', 'vzl-icon--xs');
-  head.append('THƯ VIỆN VIDEO', count);
-  return head;
 }
 
 globalThis.ChonVideo = { mo, dong: () => dongHienTai() };

@@ -1,24 +1,20 @@
 // The deck page: a press on a tile plays its clip on air at once.
 import { onReconnect } from '../shared/lib/channel.ts';
 import { byId } from '../shared/lib/dom.ts';
+import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
 import { startOverlays } from './page/overlays.ts';
 import { startPlaybackLog } from './page/playback-log.ts';
 import { startTileCards } from './page/tile-card.ts';
 
-const withIcon = (id: string, icon: string, text: string): HTMLButtonElement => {
-  const button = byId<HTMLButtonElement>(id);
-  button.innerHTML = `${vzlIcon(icon, 'vzl-icon--xs')} ${text}`;
-  return button;
-};
-
-const loadOverlays = startOverlays(byId('ds-overlay'), withIcon('them-overlay', 'plus', 'Thêm overlay'));
+drawNamedIcons();
+const loadOverlays = startOverlays(byId('ds-overlay'), byId('them-overlay'));
 startTileCards(byId('deck-grid'));
 startPlaybackLog(byId('nhat-ky'), byId('nhat-ky-trong'));
 
 void globalThis.SoundBoard?.init({
   grid: byId('sound-grid'),
-  stopAllBtn: withIcon('stop-all-btn', 'stop', 'Tắt hết'),
-  nhacBtn: withIcon('nhac-btn', 'pause', 'Tạm dừng nhạc'),
+  stopAllBtn: byId('stop-all-btn'),
+  nhacBtn: byId<HTMLButtonElement>('nhac-btn'),
   nhacCoChu: true,
 });
 

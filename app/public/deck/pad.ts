@@ -6,6 +6,7 @@ import { Announced } from '../shared/lib/announced.ts';
 import { goiApi } from '../shared/lib/api.ts';
 import { onReconnect } from '../shared/lib/channel.ts';
 import { byId, el } from '../shared/lib/dom.ts';
+import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
 import { openSetupPages } from '../shared/lib/switch-window.ts';
 import { startTileGrid } from './face/tile-grid.ts';
 import { VideoTile } from './face/video-tile.ts';
@@ -20,8 +21,7 @@ import { dungBoChinhCo } from './pad/tile-size.ts';
 const CHE_DO_APP = new URLSearchParams(location.search).get('cheDo') === 'app';
 const { socket } = Deck;
 
-for (const place of document.querySelectorAll<HTMLElement>('[data-icon]'))
-  place.insertAdjacentHTML('afterbegin', vzlIcon(place.dataset['icon']!, 'vzl-icon--xs'));
+drawNamedIcons();
 document.body.classList.toggle('che-do-app', CHE_DO_APP);
 if (CHE_DO_APP) {
   const wayBack = byId<HTMLButtonElement>('pad-thiet-lap');

@@ -1,6 +1,7 @@
 // How large the tiles of a grid are, as the user of this window likes them.
 import { clamp } from '../../../common/numbers.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { iconNode } from '../../shared/lib/icon-markup.ts';
 import { docNho, ghiNho } from '../../shared/lib/page-memory.ts';
 
 const START = 76;
@@ -28,19 +29,18 @@ export function dungBoChinhCo(grid: HTMLElement, heading: HTMLElement, label: st
     vzlVol(slider);
     ghiNho(key, String(size));
   };
-  const button = (icon: string, title: string, step: number) => {
-    const className = 'btn btn-ghost btn-sm btn-icon';
-    const attrs = { 'aria-label': title };
-    const made = el('button', {
-      type: 'button',
-      className,
-      title,
-      attrs,
-      onclick: () => apply(current + step),
-    });
-    made.innerHTML = vzlIcon(icon, 'vzl-icon--xs');
-    return made;
-  };
+  const button = (icon: string, title: string, step: number) =>
+    el(
+      'button',
+      {
+        type: 'button',
+        className: 'btn btn-ghost btn-sm btn-icon',
+        title,
+        attrs: { 'aria-label': title },
+        onclick: () => apply(current + step),
+      },
+      iconNode(icon, 'vzl-icon--xs'),
+    );
   const slider = el('input', {
     type: 'range',
     className: 'vol-range',

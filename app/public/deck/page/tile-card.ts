@@ -1,6 +1,7 @@
 // One video tile of the deck page: the face that plays, and the small button that changes the clip.
 import type { DeckTile } from '../../../types/rows.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { iconNode } from '../../shared/lib/icon-markup.ts';
 import { startTileGrid } from '../face/tile-grid.ts';
 import { VideoTile } from '../face/video-tile.ts';
 
@@ -15,8 +16,7 @@ class TileCard extends VideoTile {
   constructor({ id }: DeckTile) {
     const face = el('button', { type: 'button', className: 'tile-face' });
     super(id, el('div', { className: 'deck-tile' }, face), face);
-    this.change.innerHTML = vzlIcon('refresh');
-    this.change.append(this.changeText);
+    this.change.append(iconNode('refresh'), this.changeText);
     this.change.onclick = () => this.withTile(slot => ChonVideo?.mo(slot));
     this.element.append(this.change);
   }

@@ -1,4 +1,5 @@
 import { el } from '../../shared/lib/dom.ts';
+import { iconNode } from '../../shared/lib/icon-markup.ts';
 
 const NOTE = 'Bấm để chọn, hoặc kéo thả file vào đây. Trùng với video đã có thì dùng lại bản cũ.';
 
@@ -10,10 +11,8 @@ export interface UploadButton {
 
 export function uploadButton(slotId: number, khiXong: () => void): UploadButton {
   const line = el('strong', {}, 'Tải video mới từ máy');
-  const icon = el('span', { className: 'cv-tai-icon' });
-  icon.innerHTML = globalThis.vzlIcon?.('import') ?? '⬆';
   const text = el('span', { className: 'min-w-0' }, line, el('small', { className: 'hint' }, NOTE));
-  const button = el('button', { type: 'button', className: 'cv-tai' }, icon, text);
+  const button = el('button', { type: 'button', className: 'cv-tai' }, iconNode('import'), text);
 
   const send = async (file: File) => {
     if (button.disabled) return;

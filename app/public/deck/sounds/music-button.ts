@@ -1,4 +1,5 @@
 import type { MusicState } from '../../../types/playback.ts';
+import { iconNode } from '../../shared/lib/icon-markup.ts';
 
 const TOOLTIPS = { keu: 'Tạm dừng nhạc (ô Music)', dung: 'Tiếp tục nhạc' };
 
@@ -10,8 +11,8 @@ export function musicButton(button: HTMLButtonElement, hasText: boolean): (nhac:
     drawn = nhac;
     const isPaused = nhac === 'dung';
     button.disabled = nhac === null;
-    button.innerHTML = vzlIcon(isPaused ? 'play' : 'pause', 'vzl-icon--xs');
-    if (hasText) button.append(isPaused ? ' Tiếp tục nhạc' : ' Tạm dừng nhạc');
+    button.replaceChildren(iconNode(isPaused ? 'play' : 'pause', 'vzl-icon--xs'));
+    if (hasText) button.append(isPaused ? 'Tiếp tục nhạc' : 'Tạm dừng nhạc');
     button.title = nhac ? TOOLTIPS[nhac] : 'Chưa có nhạc nào đang phát';
     button.setAttribute('aria-label', nhac === 'keu' ? 'Tạm dừng nhạc' : 'Tiếp tục nhạc');
     button.classList.toggle('nhac-keu', nhac === 'keu');

@@ -10,3 +10,9 @@ export function iconNode(ten: string, lop?: string): Element {
   template.innerHTML = vzlIcon(ten, lop);
   return template.content.firstElementChild!;
 }
+
+/** Draws the icons that the page's own markup names: <button data-icon="stop">. */
+export function drawNamedIcons(): void {
+  for (const place of document.querySelectorAll<HTMLElement>('[data-icon]'))
+    place.prepend(iconNode(place.dataset['icon']!, 'vzl-icon--xs'));
+}
