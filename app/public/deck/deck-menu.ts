@@ -8,7 +8,7 @@ const ID = 'slot-context-menu';
 
 function open(slot: DeckTile, x: number, y: number): void {
   // another window may change the tile while its menu is open
-  const now = () => Deck.state.slots.find(({ id }) => id === slot.id) ?? slot;
+  const now = () => Deck.slotById(slot.id) ?? slot;
   const items = [
     { text: slot.video_filename ? '🔄 Đổi video' : '🔄 Chọn video', act: () => Deck.chooseClip(now()) },
     { text: '⚙️ Thiết lập', act: () => moThietLap(now(), ID, x, y) },

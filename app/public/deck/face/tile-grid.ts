@@ -20,7 +20,10 @@ export function startTileGrid(grid: HTMLElement, newTile: (slot: DeckTile) => Vi
   };
 
   Deck.on('slots', () => vaLuoi(grid, Deck.state.slots, view));
-  Deck.on('slot', slot => tiles.get(view.cells.get(slot.id)!)?.update(slot));
+  Deck.on('slot', slot => {
+    const cell = view.cells.get(slot.id);
+    if (cell) view.va(cell, slot);
+  });
   Deck.on('playing', () => {
     for (const tile of tiles.values()) tile.mark();
   });

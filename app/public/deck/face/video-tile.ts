@@ -41,9 +41,9 @@ export class VideoTile {
     return Deck.labelFor(slot);
   }
 
-  /** The tile as it is now; it may have gone in another window. */
+  /** Acts on the tile as it is now. */
   protected withTile(act: (slot: DeckTile) => void): void {
-    const slot = Deck.state.slots.find(({ id }) => id === this.id);
+    const slot = Deck.slotById(this.id);
     if (slot) act(slot);
   }
 

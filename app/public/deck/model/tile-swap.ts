@@ -1,4 +1,5 @@
 // Dragging one tile onto another of its grid: the two change places.
+import { messageOf } from '../../../common/message-of.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 
 export type TileGroup = 'deck' | 'sounds';
@@ -100,5 +101,5 @@ async function swap(
 ): Promise<void> {
   const reply = await goiApi(`/api/${group}/swap`, { body: { from, to }, fallback: 'Không đổi được vị trí' });
   if (!reply.ok) return thongBao(reply.error);
-  await reload().catch(error => thongBao(error instanceof Error ? error.message : error));
+  await reload().catch(error => thongBao(messageOf(error)));
 }

@@ -17,6 +17,9 @@ export async function loadChannels(): Promise<void> {
   state.channels = await goiApiHoacNem('/api/channels?kind=deck');
 }
 
+/** Undefined for a tile that is gone: another window may have deleted it. */
+export const slotById = (id: number): DeckTile | undefined => state.slots.find(slot => slot.id === id);
+
 /** Reads the tiles and what is on air; the server's view replaces every mark. */
 export async function loadSlots(): Promise<void> {
   const readTiles = () => goiApiHoacNem<DeckTile[]>('/api/deck');
@@ -44,7 +47,7 @@ export async function patchSlot(id: number, patch: Partial<DeckSlot>): Promise<D
     thongBao(reply.error);
     return null;
   }
-  const tile = state.slots.find(slot => slot.id === id);
+  const tile = slotById(id);
   if (!tile) return reply.data;
   Object.assign(tile, reply.data);
   emit('slot', tile);

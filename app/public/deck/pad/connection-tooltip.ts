@@ -20,8 +20,8 @@ export class ConnectionTooltip {
     this.draw();
   };
 
-  readonly ghiNhoTaiKhoan = (account?: TikTokAccountState): void => {
-    this.tenTaiKhoan = account?.loggedIn === true ? account.username || 'đã đăng nhập' : null;
+  readonly ghiNhoTaiKhoan = ({ loggedIn, username }: TikTokAccountState): void => {
+    this.tenTaiKhoan = loggedIn ? username || 'đã đăng nhập' : null;
     this.draw();
   };
 

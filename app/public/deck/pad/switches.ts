@@ -3,36 +3,37 @@ import { clampWhole } from '../../../common/numbers.ts';
 import { Announced } from '../../shared/lib/announced.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { iconNode } from '../../shared/lib/icon-markup.ts';
 
 const SEND_AFTER_MS = 200;
 
-export function masterVolume(): Announced<unknown> {
+export function masterVolume(): Announced<number> {
   const row = byId('am-tong');
   const slider = byId<HTMLInputElement>('am-tong-thanh');
   let sending: ReturnType<typeof setTimeout> | undefined;
 
-  const paintMaster = (volume: unknown) => {
+  const paintMaster = (volume: number) => {
     const value = clampWhole(volume, 0, 100, 0);
     slider.valueAsNumber = value;
     vzlVol(slider);
     byId('am-tong-so').textContent = `${value}%`;
-    byId('am-tong-icon').innerHTML = vzlIcon(value === 0 ? 'mute' : 'volume', 'vzl-icon--sm');
+    byId('am-tong-icon').replaceChildren(iconNode(value === 0 ? 'mute' : 'volume', 'vzl-icon--sm'));
     row.classList.toggle('tat-tieng', value === 0);
   };
-  const volume = new Announced<unknown>(value => {
+  const volume = new Announced<number>(value => {
     // An echo must not pull the slider back under the finger.
     if (sending === undefined) paintMaster(value);
   });
   slider.oninput = () => {
     volume.touch();
-    paintMaster(slider.value);
+    paintMaster(slider.valueAsNumber);
     clearTimeout(sending);
     sending = setTimeout(() => {
       sending = undefined;
       void goiApi('/api/controls/master-volume', { body: { volume: slider.valueAsNumber } });
     }, SEND_AFTER_MS);
   };
-  paintMaster(slider.value);
+  paintMaster(slider.valueAsNumber);
   return volume;
 }
 

@@ -1,6 +1,6 @@
 // The overlays on which the tiles play: their addresses for OBS, adding and deleting.
 import type { OverlayChannel } from '../../../types/rows.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { type ApiOptions, goiApi } from '../../shared/lib/api.ts';
 import { OverlayRows } from '../../shared/lib/overlay-rows.ts';
 
 const QUESTION = 'Xoá overlay này? Ô nào đang dùng nó sẽ chuyển sang overlay đầu tiên còn lại.';
@@ -29,19 +29,19 @@ export function startOverlays(list: HTMLElement, addButton: HTMLElement): () => 
       .then(Deck.loadSlots)
       .catch(error => console.error(error));
 
-  const remove = async ({ id }: OverlayChannel) => {
-    if (!(await Deck.confirmDialog(QUESTION, 'Xoá'))) return;
-    const reply = await goiApi(`/api/channels/${id}`, { method: 'DELETE', fallback: 'Không xoá được' });
+  const change = async (path: string, request: ApiOptions) => {
+    const reply = await goiApi(path, request);
     if (reply.ok) await reload();
     else thongBao(reply.error);
   };
+  const remove = async ({ id }: OverlayChannel) => {
+    if (await Deck.confirmDialog(QUESTION, 'Xoá'))
+      await change(`/api/channels/${id}`, { method: 'DELETE', fallback: 'Không xoá được' });
+  };
   addButton.onclick = async () => {
     const name = await Deck.promptDialog('Tên overlay mới:', `Video ${Deck.state.channels.length + 1}`);
-    if (!name) return;
-    const body = { name, kind: 'deck' };
-    const reply = await goiApi('/api/channels', { body, fallback: 'Không thêm được overlay' });
-    if (reply.ok) await reload();
-    else thongBao(reply.error);
+    if (name)
+      await change('/api/channels', { body: { name, kind: 'deck' }, fallback: 'Không thêm được overlay' });
   };
   return load;
 }
