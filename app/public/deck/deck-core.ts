@@ -2,14 +2,14 @@
 // load /deck/tiles.css for the looks of tiles, marks and menus, and call loadVideos, loadChannels and loadSlots.
 import { openChannelOnceParsed } from '../shared/lib/channel.ts';
 import { chanFileThaLac } from '../shared/lib/file-drop.ts';
-import { khungTuDong } from './face/auto-fit.ts';
-import { paintFace } from './face/paint-face.ts';
-import * as values from './face/values.ts';
 import { confirmDialog, promptDialog } from './model/dialogs.ts';
 import { onActivity, onStopped, settleActivity } from './model/playback.ts';
 import { emit, on, state } from './model/state.ts';
 import { VZLTileSwap } from './model/tile-swap.ts';
 import * as tiles from './model/tiles.ts';
+import { khungTuDong } from './tiles/auto-fit.ts';
+import { paintFace } from './tiles/paint-face.ts';
+import * as values from './tiles/values.ts';
 
 const socket = openChannelOnceParsed();
 

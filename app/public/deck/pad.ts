@@ -8,8 +8,6 @@ import { onReconnect } from '../shared/lib/channel.ts';
 import { byId, el } from '../shared/lib/dom.ts';
 import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
 import { openSetupPages } from '../shared/lib/switch-window.ts';
-import { startTileGrid } from './face/tile-grid.ts';
-import { VideoTile } from './face/video-tile.ts';
 import { ConnectBox } from './pad/connect-box.ts';
 import { ConnectionTooltip } from './pad/connection-tooltip.ts';
 import { LogView } from './pad/log-view.ts';
@@ -17,8 +15,12 @@ import { dragOwnWindow } from './pad/own-window.ts';
 import { masterVolume, pauseButtons } from './pad/switches.ts';
 import { TestGiftRow } from './pad/test-gift-row.ts';
 import { dungBoChinhCo } from './pad/tile-size.ts';
+import { startTileGrid } from './tiles/tile-grid.ts';
+import { VideoTile } from './tiles/video-tile.ts';
 
 const CHE_DO_APP = new URLSearchParams(location.search).get('cheDo') === 'app';
+/** An app that only restarts is back before anybody has read a warning. */
+const RESTART_MS = 2000;
 const { socket } = Deck;
 
 drawNamedIcons();
@@ -44,8 +46,7 @@ const status = new Announced<ReaderStatus>(news => {
   box.hear(news);
 });
 socket.on('connection-status', status.hear);
-// An app that only restarts is back before anybody has read a warning.
-socket.on('disconnect', () => setTimeout(() => socket.connected || box.loseApp(), 2000));
+socket.on('disconnect', () => setTimeout(() => socket.connected || box.loseApp(), RESTART_MS));
 
 async function readConnection(): Promise<void> {
   const take = status.ask();

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { placeInTile, visibleBox } from '../../../app/public/deck/face/auto-fit.ts';
+import { placeInTile, visibleBox } from '../../../app/public/deck/tiles/auto-fit.ts';
 
 const PICTURE = { width: 360, height: 640 };
 

@@ -15,6 +15,7 @@ export class TestGiftRow {
   private readonly name = byId('tq-ten');
   private readonly picture = byId<HTMLImageElement>('tq-anh');
   private readonly count = byId<HTMLInputElement>('tq-sl');
+  private readonly total = byId('tq-tong');
   private readonly note = byId('tq-bao');
   private catalogue: GiftRow[] = [];
   private gift: GiftRow | null = null;
@@ -39,11 +40,11 @@ export class TestGiftRow {
   private async tqNapKho(): Promise<void> {
     const { ok, data } = await goiApi<GiftRow[]>('/api/gifts');
     this.catalogue = ok && Array.isArray(data) ? data : [];
-    const byIdOf = (id?: string | null) => this.catalogue.find(gift => gift.id === id);
+    const giftOf = (id: string | null) => this.catalogue.find(gift => gift.id === id);
     const { gift } = this;
     const next = gift
-      ? (byIdOf(gift.id) ?? gift) // its price or picture may have been learnt
-      : (byIdOf(docNho(REMEMBERED)) ?? quaMacDinh(this.catalogue) ?? this.catalogue[0]);
+      ? (giftOf(gift.id) ?? gift) // its price or picture may have been learnt
+      : (giftOf(docNho(REMEMBERED)) ?? quaMacDinh(this.catalogue) ?? this.catalogue[0]);
     if (next) this.tqDatQua(next);
     else this.name.textContent = 'Kho quà trống';
   }
@@ -60,7 +61,7 @@ export class TestGiftRow {
   private tqVeTong(): void {
     if (!this.gift) return;
     const { diamond_count: price } = this.gift;
-    byId('tq-tong').replaceChildren(...priceNodes(price === null ? null : price * soLuongTu(this.count)));
+    this.total.replaceChildren(...priceNodes(price === null ? null : price * soLuongTu(this.count)));
   }
 
   private async fire(): Promise<void> {

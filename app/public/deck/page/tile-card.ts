@@ -2,8 +2,8 @@
 import type { DeckTile } from '../../../types/rows.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { iconNode } from '../../shared/lib/icon-markup.ts';
-import { startTileGrid } from '../face/tile-grid.ts';
-import { VideoTile } from '../face/video-tile.ts';
+import { startTileGrid } from '../tiles/tile-grid.ts';
+import { VideoTile } from '../tiles/video-tile.ts';
 
 const CHANGE_HINT = 'Đổi video: tải mới từ máy hoặc chọn trong thư viện';
 /** Below this width a tile has room for the icon of its small button alone. */

@@ -6,7 +6,7 @@ import { nhanFileTha } from '../../shared/lib/file-drop.ts';
 import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
 import { khiXinMenu, moMenuTai } from '../../shared/lib/layers/tile-menu.ts';
 import { pickFile } from '../../shared/lib/pick-file.ts';
-import { addTile } from '../face/add-tile.ts';
+import { addTile } from '../tiles/add-tile.ts';
 import * as model from './model.ts';
 import { musicButton } from './music-button.ts';
 import { doCuon } from './name-fit.ts';

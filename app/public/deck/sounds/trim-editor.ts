@@ -48,9 +48,6 @@ export interface TrimHost {
 
 const percent = (share: number): string => `${share * 100}%`;
 
-const button = (text: string, onclick: () => void): HTMLButtonElement =>
-  el('button', { type: 'button', className: 'btn btn-sm', onclick }, text);
-
 export class TrimEditor {
   readonly element: HTMLElement;
   private readonly host: TrimHost;
@@ -87,7 +84,11 @@ export class TrimEditor {
         { className: 'trim-line' },
         el('span', { className: 'label' }, 'Khoảng phát'),
         this.span,
-        button('Cả file', () => this.chooseWhole()),
+        el(
+          'button',
+          { type: 'button', className: 'btn btn-sm', onclick: () => this.chooseWhole() },
+          'Cả file',
+        ),
       ),
       this.track,
       el('div', { className: 'trim-line' }, this.startTime, this.preview.button, this.endTime),
