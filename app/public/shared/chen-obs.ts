@@ -122,6 +122,8 @@ async function insert(place: Place): Promise<void> {
   if (!ten || button.disabled) return;
   button.disabled = true;
   const oldLabel = label.textContent;
+  // the shorter words must not move the row
+  button.style.minWidth = `${button.offsetWidth}px`;
   label.textContent = 'Đang chèn…';
   const reply = await goiApi<InsertedSource & InsertFailure>('/api/obs/chen', {
     body: { url, ten },

@@ -76,6 +76,15 @@ test('a clip gets a name of its own, gives it back, and goes', async () => {
   await until(async () => (await tiles().count()) === 2);
 });
 
+test('a clip that no browser can read says so in its tile', async () => {
+  await upload({ name: 'hỏng.mp4', mimeType: 'video/mp4', buffer: Buffer.from('no clip') });
+  await tiles().filter({ hasText: 'hỏng.mp4' }).getByText('Không phát được').waitFor();
+  assert.equal(await page.getByText('Không phát được', { exact: true }).count(), 1);
+  await pick('hỏng.mp4', 'Xoá video');
+  await page.keyboard.press('Enter');
+  await until(async () => (await tiles().count()) === 2);
+});
+
 test('a clip plays under the pointer, and lets go of its file when the pointer leaves', async () => {
   const tile = tiles().first();
   await tile.hover();

@@ -106,8 +106,9 @@ function drawBadge(status: ReaderStatusName, username: string | null): void {
 /** The reader's own reports tell how it goes, so the answer is not waited for. */
 function connect(): void {
   const username = userField().value.trim();
-  if (username) void goiApi('/api/connection/connect', { body: { username } });
-  else thongBao('Nhập username TikTok trước đã');
+  if (username) return void goiApi('/api/connection/connect', { body: { username } });
+  thongBao('Nhập username TikTok trước đã');
+  userField().focus();
 }
 
 async function changeAutoWatch(): Promise<void> {

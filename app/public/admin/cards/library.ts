@@ -10,6 +10,7 @@ import { chotHoatAnh, showSkeleton } from '../lib/blocks.ts';
 import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
 import { promptDialog } from '../lib/prompt-dialog.ts';
+import { hasPicture, UNPLAYABLE } from '../lib/unplayable.ts';
 import { CLIP_GRID, startUploads, uploadTileNow } from './uploads.ts';
 
 const markup = () => `
@@ -95,12 +96,14 @@ function frameOf(video: LibraryVideo): HTMLElement {
     frame.append(
       el('span', { className: 'nhan-cua-hang', title: 'Tải miễn phí từ cửa hàng hiệu ứng' }, 'Cửa hàng'),
     );
-  void Thumbs.get(video.filename, THUMB_PERCENT).then(address => {
+  void Thumbs.get(video.filename, THUMB_PERCENT).then(async address => {
     if (address && still.isConnected) {
       still.src = address;
       still.hidden = false;
     }
     waiting.remove();
+    if (!address && !(await hasPicture(video.filename)))
+      frame.append(el('p', { className: 'khong-phat', title: UNPLAYABLE }, 'Không phát được'));
   });
 
   let preview: ReturnType<typeof gaVongChoVideo> | undefined;

@@ -5,6 +5,7 @@ import { byId } from '../../shared/lib/dom.ts';
 import { docNho, ghiNho } from '../../shared/lib/page-memory.ts';
 import { caches, onRead } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
+import { UNPLAYABLE } from '../lib/unplayable.ts';
 import { chosenAction, chosenChannel } from './fields.ts';
 import { kenhDangXem, statusMarkup, theoKenh } from './overlay-status.ts';
 
@@ -15,7 +16,6 @@ const SHAPE_KEY = 'vzl-luat-xem-ti';
 const JOIN_MS = 700;
 const LONGEST_LOAD_MS = 4000;
 
-const UNPLAYABLE = 'Không phát được clip này — file hỏng, hoặc định dạng mà trình duyệt không đọc được.';
 const INSTEAD_OF_PICTURE: Record<RuleAction, string> = {
   video: '',
   obs_canh: 'Luật này chuyển cảnh OBS — xem kết quả trong OBS.',
@@ -23,7 +23,7 @@ const INSTEAD_OF_PICTURE: Record<RuleAction, string> = {
 };
 
 export const previewMarkup = () => `
-  <aside class="luat-xem panel grid gap-3" aria-labelledby="luat-xem-ten">
+  <aside class="luat-xem panel grid grid-cols-[minmax(0,1fr)] gap-3" aria-labelledby="luat-xem-ten">
     <div class="flex items-center justify-between gap-2"><h3 id="luat-xem-ten" class="whitespace-nowrap">Xem trước</h3>
       <div class="seg" role="radiogroup" aria-label="Khung hình">
         <button type="button" class="seg-btn" role="radio" data-ti="ngang">Ngang 16:9</button>
@@ -126,6 +126,8 @@ function show(address: string): Promise<void> {
 /** While the rule editor is open, the preview shows what its rule will play on. */
 export const capNhatXemLuat = (): Promise<void> => xemLuat(chosenAction(), chosenChannel());
 
-export const tatXemLuat = (): void => {
+/** The rule in the editor is gone, and what was said about it with it. */
+export function tatXemLuat(): void {
   byId('luat-ban-thu').hidden = true;
-};
+  cover('');
+}

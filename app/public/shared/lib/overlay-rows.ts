@@ -68,8 +68,8 @@ export class OverlayRows {
     const badge = this.badges.get(channelId);
     if (!badge) return;
     const { count, danhSach } = this.openPages.get(channelId) ?? { count: 0, danhSach: [] };
-    badge.hidden = count === 0;
     badge.className = `badge ${count > 1 ? 'badge-warn' : 'badge-ok'}`;
+    badge.classList.toggle('khong-mo', count === 0);
     badge.textContent = `${count} cửa sổ đang mở`;
     badge.title = this.whoHasItOpen(count, danhSach);
   }
