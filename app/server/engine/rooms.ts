@@ -15,6 +15,17 @@ export const trangTrongPhong = (io: EventChannel, channelId: number | null): str
 export const coNguoiNghe = (io: EventChannel, channelId: number | null): boolean =>
   trangTrongPhong(io, channelId).length > 0;
 
+/** For the reply to a press by hand: its tile lights up, yet nobody will see or hear anything. */
+export function chuaAiNghe(io: EventChannel, channelId: number | null): { canhBao?: string } {
+  if (coNguoiNghe(io, channelId)) return {};
+  return {
+    canhBao:
+      channelId === null
+        ? 'Chưa nghe được: mở trang /loa-may/ trên máy phát LIVE thì mới có tiếng.'
+        : 'Overlay của ô này chưa mở ở đâu cả: chèn nó vào OBS thì mới thấy.',
+  };
+}
+
 /** For a page that is there but never reports. */
 const SAFETY_TIMEOUT_MS = 600_000;
 /** For a room without pages: what plays there plays to nobody. */

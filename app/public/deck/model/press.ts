@@ -15,13 +15,14 @@ export async function pressOnce(
   if (pending.has(id)) return;
   pending.add(id);
   changed();
-  const reply = await goiApi(path, {
+  const reply = await goiApi<{ canhBao?: string }>(path, {
     method: 'POST',
     fallback: refusal,
     unreachable: 'Mất kết nối tới server',
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
-  if (!reply.ok) thongBao(reply.error);
+  const news = reply.ok ? reply.data.canhBao : reply.error;
+  if (news) thongBao(news);
   pending.delete(id);
   changed();
 }

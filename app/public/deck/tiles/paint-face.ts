@@ -23,6 +23,8 @@ function paintPicture(face: HTMLElement, slot: DeckSlot): void {
     // painted anew meanwhile, for another clip or another frame
     if (!img.isConnected) return;
     if (url) img.src = url;
+    // a black square would tell nobody what it plays
+    else img.replaceWith(el('span', { className: 'tile-text' }, labelFor(slot)));
     loading.remove();
   });
 }
