@@ -262,7 +262,8 @@ test('a test gift carries its whole count, and clearing counts the rows that the
   const chooser = page.getByRole('dialog', { name: 'Chọn quà để bắn thử' });
   await chooser.getByLabel('Tìm quà').fill('thien ha');
   await chooser.getByTitle('Thiên hà', { exact: true }).click();
-  await page.locator('#tq-sl').fill('12000');
+  await page.locator('#tq-sl').selectText();
+  await page.keyboard.type('12000');
   assert.equal(await page.locator('#tq-tong').textContent(), '12.000.000');
   await page.locator('#tq-sl').press('Enter');
   await page.getByText('Đã bắn Thiên hà ×9999 — luật nào khớp sẽ chạy trên overlay hiệu ứng.').waitFor();

@@ -2,6 +2,14 @@ import { goiApi } from '../../shared/lib/api.ts';
 
 const TIMEOUT_MS = 10_000;
 
+let lastWarning: string | undefined;
+
+/** Not at every press: the notices would pile up over the tiles. */
+function warn(text: string | undefined): void {
+  if (text && text !== lastWarning) thongBao(text);
+  lastWarning = text;
+}
+
 /**
  * Sends the press of a tile. Until the server has answered, the tile is pending, and another press of it is
  * ignored: it would undo the first one.
@@ -21,8 +29,8 @@ export async function pressOnce(
     unreachable: 'Mất kết nối tới server',
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
-  const news = reply.ok ? reply.data.canhBao : reply.error;
-  if (news) thongBao(news);
+  if (!reply.ok) thongBao(reply.error);
+  else warn(reply.data.canhBao);
   pending.delete(id);
   changed();
 }

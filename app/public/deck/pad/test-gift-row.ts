@@ -31,7 +31,10 @@ export class TestGiftRow {
       this.picture.hidden = true;
     };
     this.count.oninput = () => this.tqVeTong();
-    this.count.onkeydown = event => event.key === 'Enter' && !event.repeat && void this.fire();
+    // a listener that gives back false would swallow every other key
+    this.count.onkeydown = ({ key, repeat }) => {
+      if (key === 'Enter' && !repeat) void this.fire();
+    };
     Deck.socket.on('gifts-updated', () => void this.tqNapKho());
     onReconnect(Deck.socket, () => this.tqNapKho());
     void this.tqNapKho();
