@@ -175,6 +175,8 @@ function closeForm(): void {
   form().hidden = true;
   // the browser would hold the rules where they were, below a tall form and almost out of the window
   bringToTop(byId('luat-bang'));
+  // from where the keyboard goes on to the rules
+  byId('rule-them').focus({ preventScroll: true });
 }
 
 /** One library with something in it is enough: a sound rule needs no clip. */

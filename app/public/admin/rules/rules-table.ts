@@ -62,7 +62,7 @@ function rowOf(rule: ListedRule): HTMLTableRowElement {
     [switchOf(rule)],
     [buttonsOf(rule)],
   ];
-  return el('tr', {}, ...cells.map(parts => el('td', {}, ...parts)));
+  return el('tr', { data: { luat: String(rule.id) } }, ...cells.map(parts => el('td', {}, ...parts)));
 }
 
 function markup(html: string): HTMLElement {
@@ -118,6 +118,9 @@ async function turn(id: number, enabled: boolean): Promise<void> {
   const { ok } = await goiApi(`/api/triggers/${id}/enabled`, { method: 'PATCH', body: { enabled } });
   if (!ok) thongBao('Không đổi được trạng thái luật', 'loi');
   await loadRules();
+  // the switch that was pressed went with the old rows
+  const drawnAnew = byId(TABLE).querySelector<HTMLElement>(`[data-luat="${id}"] [aria-pressed]`);
+  if (document.activeElement === document.body) drawnAnew?.focus();
 }
 
 function buttonsOf(rule: ListedRule): HTMLElement {
@@ -139,5 +142,7 @@ function buttonsOf(rule: ListedRule): HTMLElement {
 async function deleteRule(id: number): Promise<void> {
   if (!(await hoiDialog('Xoá luật này?', 'Xoá', true))) return;
   const { noAnswer } = await goiApi(`/api/triggers/${id}`, { method: 'DELETE' });
-  if (!noAnswer) await loadRules();
+  if (noAnswer) return;
+  await loadRules();
+  byId('rule-them').focus({ preventScroll: true });
 }
