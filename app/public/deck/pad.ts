@@ -4,7 +4,7 @@ import type { ConnectionInfo, ReaderStatus, TikTokAccountState } from '../../typ
 import type { ControlsInfo } from '../../types/playback.ts';
 import { Announced } from '../shared/lib/announced.ts';
 import { goiApi } from '../shared/lib/api.ts';
-import { onReconnect } from '../shared/lib/channel.ts';
+import { onLost, onReconnect } from '../shared/lib/channel.ts';
 import { byId, el } from '../shared/lib/dom.ts';
 import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
 import { openSetupPages } from '../shared/lib/switch-window.ts';
@@ -19,8 +19,6 @@ import { startTileGrid } from './tiles/tile-grid.ts';
 import { VideoTile } from './tiles/video-tile.ts';
 
 const CHE_DO_APP = new URLSearchParams(location.search).get('cheDo') === 'app';
-/** An app that only restarts is back before anybody has read a warning. */
-const RESTART_MS = 2000;
 const { socket } = Deck;
 
 drawNamedIcons();
@@ -46,7 +44,7 @@ const status = new Announced<ReaderStatus>(news => {
   box.hear(news);
 });
 socket.on('connection-status', status.hear);
-socket.on('disconnect', () => setTimeout(() => socket.connected || box.loseApp(), RESTART_MS));
+onLost(socket, () => box.loseApp());
 
 async function readConnection(): Promise<void> {
   const take = status.ask();

@@ -2,7 +2,7 @@
 import type { ConnectionInfo, ReaderStatus, ReaderStatusName } from '../../../types/live.ts';
 import { Announced } from '../../shared/lib/announced.ts';
 import { goiApi } from '../../shared/lib/api.ts';
-import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
+import { type Channel, onLost, onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { browserMarkup, renderBrowserSource, renderChrome, startBrowserBlock } from './tiktok-browser.ts';
 
@@ -45,9 +45,10 @@ export function startConnection(section: HTMLElement, channel: Channel): void {
   byId('tt-ngat').onclick = () => void goiApi('/api/connection/disconnect', { method: 'POST' });
   byId('tt-tu-dong').onchange = () => void changeAutoWatch();
   startBrowserBlock(channel, () => READING.includes(trangThaiKetNoi) || trangThaiKetNoi === 'waiting');
-  drawBadge(trangThaiKetNoi, null);
+  drawBadge(badgeOf(trangThaiKetNoi, null));
   channel.on('connection-status', reader.hear);
   onReconnect(channel, readConnection);
+  onLost(channel, () => drawBadge(['Mất kết nối tới app', 'badge-danger']));
   void readConnection();
 }
 
@@ -63,7 +64,7 @@ async function readConnection(): Promise<void> {
 
 export function renderStatus(status: ReaderStatus): void {
   trangThaiKetNoi = status.status || 'idle';
-  drawBadge(trangThaiKetNoi, status.username);
+  drawBadge(badgeOf(trangThaiKetNoi, status.username));
   const isReading = READING.includes(trangThaiKetNoi);
   byId('tt-ket-noi').hidden = isReading;
   byId('tt-ngat').hidden = !isReading;
@@ -76,7 +77,9 @@ export function renderStatus(status: ReaderStatus): void {
   if (status.browserSource) renderBrowserSource(status);
 }
 
-function badgeOf(status: ReaderStatusName, username: string | null): [text: string, look: string] {
+type Badge = [text: string, look: string];
+
+function badgeOf(status: ReaderStatusName, username: string | null): Badge {
   switch (status) {
     case 'connecting':
       return ['Đang kết nối...', 'badge-warn'];
@@ -95,8 +98,7 @@ function badgeOf(status: ReaderStatusName, username: string | null): [text: stri
   }
 }
 
-function drawBadge(status: ReaderStatusName, username: string | null): void {
-  const [text, look] = badgeOf(status, username);
+function drawBadge([text, look]: Badge): void {
   const badge = byId('tt-trang-thai');
   badge.className = `badge ${look}`;
   badge.innerHTML = '<i class="badge-dot"></i>';

@@ -37,6 +37,13 @@ export function openChannelOnceParsed(): Channel {
 export const onReconnect = (channel: Channel, read: () => unknown) =>
   channel.io.on('reconnect', () => void read());
 
+/** An app that only restarts is back before anybody has read a warning. */
+const RESTART_MS = 2000;
+
+/** When the app is gone, what a page shows of it is no longer true. */
+export const onLost = (channel: Channel, tell: () => void) =>
+  channel.on('disconnect', () => setTimeout(() => channel.connected || tell(), RESTART_MS));
+
 /**
  * Sends a report about what is on air, unless the server is away. Kept until it returns, the report would
  * reach a restarted server, which counts its clips and sounds from 1 again.
