@@ -1,15 +1,21 @@
 // The whole test run: builds the pages, makes sure of the outside programs that tests drive, and hands
 // over to Node's own runner. Arguments name test files; without any, all run.
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { globSync } from 'node:fs';
 import { buildPages } from './build.ts';
 import { ensurePrograms } from './programs.ts';
 
+/** Some minutes even on a busy machine. Then the runner is ended, and names the test file that hangs. */
+const LONGEST_RUN_MS = 20 * 60_000;
+
 const files = process.argv.length > 2 ? process.argv.slice(2) : globSync('tests/**/*.test.ts');
 ensurePrograms();
 await buildPages();
-const { status } = spawnSync(process.execPath, ['--test', '--test-concurrency=6', ...files], {
+const runner = spawn(process.execPath, ['--test', '--test-concurrency=6', ...files], {
   stdio: 'inherit',
+  timeout: LONGEST_RUN_MS,
   env: { ...process.env, NODE_NO_WARNINGS: '1' },
 });
-process.exit(status ?? 1);
+runner.on('exit', code => process.exit(code ?? 1));
+// Left alone, the runner would go on with all its tests.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => runner.kill(signal));

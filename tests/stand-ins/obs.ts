@@ -73,6 +73,10 @@ export class FakeObs {
     return `ws://127.0.0.1:${this.port}`;
   }
 
+  get connections(): number {
+    return this.server.clients.size;
+  }
+
   /** Cuts every connection, as when OBS crashes; it goes on listening. */
   crash(): void {
     for (const client of this.server.clients) client.terminate();

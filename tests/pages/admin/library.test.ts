@@ -94,12 +94,9 @@ test('a clip plays under the pointer, and lets go of its file when the pointer l
 });
 
 test('clips are taken from a drop; one batch runs at a time, and its tile outlives a redraw', async () => {
-  let release = () => {};
-  const held = new Promise<void>(resolve => {
-    release = resolve;
-  });
+  const held = Promise.withResolvers<void>();
   await page.route('**/api/videos', async route => {
-    if (route.request().method() === 'POST') await held;
+    if (route.request().method() === 'POST') await held.promise;
     await route.continue();
   });
   const drop = (name: string) =>
@@ -115,7 +112,7 @@ test('clips are taken from a drop; one batch runs at a time, and its tile outliv
   await toast(page, 'Đang tải lượt trước, chờ xong rồi thả tiếp.').waitFor();
   await page.evaluate('renderVideos()');
   assert.equal(await page.locator('.dang-tai').count(), 1);
-  release();
+  held.resolve();
   await tiles().getByText('Thả vào.webm').waitFor();
   assert.equal(await page.locator('.dang-tai').count(), 0);
 });

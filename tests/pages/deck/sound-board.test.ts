@@ -53,6 +53,9 @@ const marks = (page: Page) =>
 const marksBecome = (page: Page, ...wanted: string[]) =>
   until(async () => String(await marks(page)) === String(wanted));
 
+/** From now on nothing in the page happens by itself after a while. */
+const holdTimers = (page: Page) => page.evaluate(() => Object.assign(window, { setTimeout: () => 0 }));
+
 async function openSettings(page: Page, index = 0) {
   await tiles(page).nth(index).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Cài đặt' }).click();
@@ -167,6 +170,7 @@ test('settings are saved field by field, and "Lưu" confirms only what the serve
   await until(async () => (await stored(id)).channel_id === null);
 
   await server.call(`DELETE /api/sounds/${id}`);
+  await holdTimers(page); // so that the name is sent by the button alone
   await again.getByLabel('Chữ trên nút').fill('Mất');
   for (const _attempt of [1, 2]) {
     await again.getByRole('button', { name: 'Lưu' }).click();
@@ -181,7 +185,7 @@ test('a name typed just before a click beside the panel is saved by that click, 
   const id = await newTile();
   const page = await openBoard();
   const panel = await openSettings(page);
-  await page.evaluate(() => Object.assign(window, { setTimeout: () => 0 }));
+  await holdTimers(page);
   await panel.getByLabel('Chữ trên nút').fill('Vội');
   await page.mouse.click(5, 5);
   await until(async () => (await stored(id)).label === 'Vội');

@@ -2,7 +2,6 @@ import assert from 'node:assert/strict';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { after, before, describe, test } from 'node:test';
-import { io } from 'socket.io-client';
 import { RunningServer } from '../../support/running-server.ts';
 import { until } from '../../support/until.ts';
 
@@ -108,9 +107,8 @@ describe('a server without a password', () => {
   test('foreign web sites cannot open the event channel', async () => {
     const outcome = (headers: Record<string, string>) =>
       new Promise(resolve => {
-        const socket = io(server.url, { extraHeaders: headers, forceNew: true, reconnection: false });
+        const socket = server.connect(headers);
         socket.on('connect', () => resolve('open')).on('connect_error', () => resolve('refused'));
-        setTimeout(() => socket.disconnect(), 3000).unref();
       });
     assert.equal(await outcome({ Origin: 'http://evil.example' }), 'refused');
     assert.equal(await outcome({ Origin: server.url }), 'open');

@@ -135,8 +135,9 @@ test('a dropped connection says nothing more', async () => {
   // Events that were on their way when the address changed belong to the old OBS.
   for (let count = 0; count < 50; count++) fake.announce('CurrentProgramSceneChanged', { sceneName: 'Cũ' });
   luuCauHinh({ url: `ws://127.0.0.1:${port}` });
-  await realWait(50);
-  assert.deepEqual([doc().noi, doc().canhHienTai], [false, null]);
+  sent.length = 0;
+  await until(() => fake.connections === 0);
+  assert.deepEqual([sent, doc().noi, doc().canhHienTai], [[], false, null]);
   ngat();
   silent.close();
 });

@@ -5,6 +5,7 @@ import {
   chuyenCanh,
   doc,
   guiYeuCau,
+  khiNoiDuoc,
   luuCauHinh,
   ngat,
   type SwitchOptions,
@@ -194,8 +195,9 @@ test('a trigger scene is switched into once for every gift of a combo, one after
 });
 
 test('a gift right after the handshake finds its way back too', async () => {
+  const connected = new Promise<void>(khiNoiDuoc);
   luuCauHinh({});
-  await until(() => doc().noi);
+  await connected;
   assert.equal(doc().canhHienTai, null);
   await chuyenCanh('Game', 0.2);
   await until(() => aired.length === 2);
