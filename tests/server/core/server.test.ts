@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict';
+import { createHmac } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
 import { after, before, describe, test } from 'node:test';
 import { RunningServer } from '../../support/running-server.ts';
 import { until } from '../../support/until.ts';
@@ -61,7 +63,7 @@ describe('a server without a password', () => {
     assert.doesNotMatch(await broken.text(), /node_modules|\{/);
   });
 
-  test('a simulated gift reaches pages, log and ledger; one broken event does not stop the next', async () => {
+  test('a simulated gift reaches pages and log; one broken event does not stop the next', async () => {
     const page = server.connect();
     const seen: string[] = [];
     page.on('live-event', event => seen.push(event.user));
@@ -130,9 +132,10 @@ describe('a server without a password', () => {
 });
 
 describe('a server with a password', () => {
+  const SESSION_SECRET = 'chỉ máy chủ biết';
   let server: RunningServer;
   before(async () => {
-    server = await RunningServer.start({ ADMIN_PASSWORD: 'bí mật', HOST: '0.0.0.0' });
+    server = await RunningServer.start({ ADMIN_PASSWORD: 'bí mật', HOST: '0.0.0.0', SESSION_SECRET });
   });
   after(() => server.stop());
 
@@ -142,11 +145,16 @@ describe('a server with a password', () => {
     assert.equal((await server.request('/morvantine/hieuung1.live')).status, 200);
     const page = await server.request('/admin/?a=1.live');
     assert.equal(page.headers.get('location'), '/login?next=%2Fadmin%2F%3Fa%3D1.live');
-    const data = await server.request('/api/triggers');
-    assert.deepEqual([data.status, await data.json()], [401, { error: 'Chưa đăng nhập' }]);
+    for (const name of [
+      ...['videos', 'triggers', 'connection', 'deck', 'sounds', 'channels', 'controls', 'gifts', 'obs'],
+      ...['settings/export', 'settings/export.live', 'none'],
+    ]) {
+      const data = await server.request(`/api/${name}`);
+      assert.deepEqual([data.status, await data.json()], [401, { error: 'Chưa đăng nhập' }], name);
+    }
   });
 
-  test('the session cookie opens the gate; a forged one does not', async () => {
+  test('the session cookie opens the gate; a forged or expired one does not', async () => {
     const cookie = (await login('bí mật')).headers.get('set-cookie')?.split(';')[0] ?? '';
     const ask = (header: string) => fetch(`${server.url}/api/triggers`, { headers: { cookie: header } });
     assert.equal((await ask(`other=%zz; ${cookie}`)).status, 200);
@@ -154,6 +162,12 @@ describe('a server with a password', () => {
     const later = String(Number(token.split('.')[0]) + 1);
     assert.equal((await ask(`${name}=${later}.${token.split('.')[1]}`)).status, 401);
     assert.equal((await ask(`${cookie}; ${name}=x`)).status, 401);
+    const signedUntil = (time: number) =>
+      `${name}=${time}.${createHmac('sha256', SESSION_SECRET).update(String(time)).digest('base64url')}`;
+    const statuses = [Date.now() + 60_000, Date.now() - 1].map(
+      async time => (await ask(signedUntil(time))).status,
+    );
+    assert.deepEqual(await Promise.all(statuses), [200, 401]);
   });
 
   test('eight wrong passwords lock the address, also for the right one', async () => {
@@ -163,13 +177,19 @@ describe('a server with a password', () => {
 });
 
 test('a killed server comes back with its data, and the fixed switches are on again', async () => {
-  const server = await RunningServer.start();
+  const server = await RunningServer.start({ VZL_GIA_LAP: '1' });
   try {
+    const meta = { giftId: '5655', userId: '7', repeatCount: 3 };
+    await server.request('/api/gia-lap/su-kien', { type: 'gift', value: 'Rose', user: 'Lan', meta });
     await server.request('/api/channels', { name: 'Góc phải', kind: 'effect' });
     await server.request('/api/controls/effects', { enabled: false });
     await server.kill();
     writeFileSync(join(server.root, 'data', 'preview-bg.webp'), 'picture');
     await server.start();
+    const database = new DatabaseSync(join(server.root, 'data', 'app.db'), { readOnly: true });
+    const ledger = database.prepare('SELECT khoa, xu FROM xu_nguoi_xem').all();
+    database.close();
+    assert.deepEqual(ledger.map(Object.values), Array(2).fill(['7', 3]), 'for the week and the month');
     const channels = await (await server.request('/api/channels')).json();
     assert.ok(channels.some((channel: { name: string }) => channel.name === 'Góc phải'));
     const controls = await (await server.request('/api/controls')).json();
