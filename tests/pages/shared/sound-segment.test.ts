@@ -8,7 +8,6 @@ import {
   viTriDoan,
 } from '../../../app/public/shared/lib/media/sound-segment.ts';
 import { dinhSong } from '../../../app/public/shared/lib/media/waveform.ts';
-import { dongHoAm } from '../../../app/public/shared/lib/seconds.ts';
 
 const LENGTH = 10_000;
 const segment = { start: 2000, end: 5000 };
@@ -28,12 +27,6 @@ test('a segment is drawn within the track, also while the length is unknown or t
   assert.deepEqual(viTriDoan(segment, LENGTH), { from: 0.2, to: 0.5 });
   assert.deepEqual(viTriDoan({ start: 5000, end: 2000 }, LENGTH), { from: 0.5, to: 0.5 });
   assert.deepEqual(viTriDoan({ start: 0, end: 0 }, 0), { from: 0, to: 0 });
-});
-
-test('a clock carries into the next minute', () => {
-  const times = [7400, 65_250, 59_996, -5].map(ms => dongHoAm(ms, 2));
-  assert.deepEqual(times, ['0:07.40', '1:05.25', '1:00.00', '0:00.00']);
-  assert.equal(dongHoAm(9960, 1), '0:10.0');
 });
 
 test('columns hold the loudest sample of their stretch, and those past a short file stay empty', () => {

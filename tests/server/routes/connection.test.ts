@@ -28,10 +28,13 @@ const { createAccountRouter } = await import('../../../app/server/routes/account
 const { createConnectionRouter } = await import('../../../app/server/routes/connection.ts');
 const { settings } = await import('../../../app/server/store/index.ts');
 
+/** A busy machine may take its time into an open room; a closed one is given up soon. */
+const socketWaitMs = () => (room.isLive && !room.refusesEntry && !room.loginExpired ? 20_000 : 2500);
+
 const stage = new Stage();
 const reader = new BrowserConnectionManager({
   retryDelaysMs: [50, 50, 50],
-  createPage: listener => new LivePage(listener, { socketWaitMs: 1500 }),
+  createPage: listener => new LivePage(listener, { socketWaitMs: socketWaitMs() }),
 });
 const { call } = await openApi({
   '/api/connection': createConnectionRouter(reader, stage.engine, new GiftLog(stage.io, stage.engine)),

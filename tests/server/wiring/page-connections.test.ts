@@ -1,0 +1,101 @@
+import '../../support/data-folder.ts';
+import assert from 'node:assert/strict';
+import { createServer } from 'node:http';
+import { after, beforeEach, test } from 'node:test';
+import { io as connect, type Socket } from 'socket.io-client';
+import { createEventChannel } from '../../../app/server/core/event-channel.ts';
+import type { PlayableSound } from '../../../app/server/engine/sound-entries.ts';
+import { TriggerEngine } from '../../../app/server/engine/trigger-engine.ts';
+import { tiktokConnection } from '../../../app/server/live/reader.ts';
+import { overlayChannels } from '../../../app/server/store/index.ts';
+import { PageConnections } from '../../../app/server/wiring/page-connections.ts';
+import type { PageHandlers, ServerHandlers } from '../../../app/types/channel.ts';
+import type { QueueItem } from '../../../app/types/playback.ts';
+import { listen } from '../../support/ports.ts';
+import { until } from '../../support/until.ts';
+
+const server = createServer();
+const io = createEventChannel(server);
+const engine = new TriggerEngine(io);
+new PageConnections({ io, triggerEngine: engine, tiktokConnection });
+const url = `http://127.0.0.1:${await listen(server)}`;
+const pages: Socket[] = [];
+after(() => io.close());
+
+const channelId = overlayChannels.getDefault()!.id;
+const queue = (videoName: string) =>
+  engine.enqueueDefault({ videoName, videoUrl: `/uploads/${videoName}` } as QueueItem);
+const onAir = () => engine.trangThaiKenh(channelId).dangChay;
+
+beforeEach(async () => {
+  for (const page of pages.splice(0)) page.disconnect();
+  await until(() => io.engine.clientsCount === 0);
+  engine.clearAll();
+});
+
+/** A page that has entered its room, and the names of all that it was told. */
+async function openPage(enter: (page: Socket<ServerHandlers, PageHandlers>) => void) {
+  const page: Socket<ServerHandlers, PageHandlers> = connect(url, { forceNew: true });
+  pages.push(page);
+  const heard: string[] = [];
+  page.onAny(event => heard.push(event));
+  const count = (event: string) => heard.filter(name => name === event).length;
+  enter(page);
+  await until(() => count('master-volume') === 2); // the welcome, then the answer to the entry
+  return {
+    page,
+    heard,
+    /** Resolves when the server has dealt with all that the page has sent. */
+    async settled() {
+      const before = count('connection-status');
+      page.emit('xin-trang-thai');
+      await until(() => count('connection-status') > before);
+    },
+  };
+}
+const openOverlay = (xemTruoc = false) =>
+  openPage(page => page.emit('join-overlay', { channelId, xemTruoc }));
+const openSpeaker = () => openPage(page => page.emit('join-loa-may'));
+
+test('an overlay that comes back takes off a picture that the app has forgotten, and no other', async () => {
+  const { heard } = await openOverlay();
+  assert.ok(heard.includes('stop') && heard.includes('stop-all-sounds'));
+  queue('a');
+  assert.equal((await openOverlay()).heard.includes('stop'), false);
+});
+
+test('a preview moves the queue only while no real source is there', async () => {
+  const [source, preview] = [await openOverlay(), await openOverlay(true)];
+  for (const name of ['a', 'b', 'c']) queue(name);
+  preview.page.emit('playback-ended', { channelId } as never);
+  await preview.settled();
+  assert.equal(onAir(), 'a');
+  source.page.emit('playback-ended', { channelId } as never);
+  await source.settled();
+  assert.equal(onAir(), 'b');
+  source.page.disconnect();
+  await until(() => io.engine.clientsCount === 1);
+  preview.page.emit('playback-ended', { channelId } as never);
+  await preview.settled();
+  assert.equal(onAir(), 'c');
+});
+
+test('a clip ends with the last page that shows it', async () => {
+  const { page } = await openOverlay();
+  queue('a');
+  page.disconnect();
+  await until(() => onAir() === null);
+});
+
+test('no sound counts as playing when its speaker page has gone or was loaded anew', async () => {
+  const tile = { id: 1, channel_id: null, sound_filename: 'a.mp3', loai: 'sfx' } as PlayableSound;
+  const { page } = await openSpeaker();
+  engine.bamSound(tile);
+  assert.deepEqual(engine.getPlayingSoundIds(), [1]);
+  await openSpeaker(); // before the server misses the old page
+  assert.deepEqual(engine.getPlayingSoundIds(), []);
+  engine.bamSound(tile);
+  page.disconnect();
+  pages.at(-1)!.disconnect();
+  await until(() => engine.getPlayingSoundIds().length === 0);
+});
