@@ -1,9 +1,10 @@
 import assert from 'node:assert/strict';
 import { createHmac } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { after, before, describe, test } from 'node:test';
+import { FakeObs } from '../../stand-ins/obs.ts';
 import { RunningServer } from '../../support/running-server.ts';
 import { until } from '../../support/until.ts';
 
@@ -198,4 +199,23 @@ test('a killed server comes back with its data, and the fixed switches are on ag
   } finally {
     await server.stop();
   }
+});
+
+test('after a restart the app finds its own way back: to OBS, to pages that died, to the next LIVE', async t => {
+  const [server, obs] = await Promise.all([RunningServer.start(), FakeObs.start()]);
+  t.after(() => Promise.all([server.stop(), obs.stop()]));
+  obs.inputs.set('VZL dead', { url: `${server.url}/morvantine/hieuung1.live` });
+  await server.call('PUT /api/obs', { url: obs.url, bat: true });
+  await server.call('POST /api/connection/browser', { auto_watch: true });
+  await server.kill();
+  // As after a login to TikTok and a first LIVE.
+  mkdirSync(join(server.root, 'data/chrome-profile/Default'), { recursive: true });
+  writeFileSync(join(server.root, 'data/chrome-profile/Default/Cookies'), '');
+  const database = new DatabaseSync(join(server.root, 'data/app.db'));
+  database.exec("INSERT INTO settings VALUES ('tiktok_username', 'lan')");
+  database.close();
+  obs.requests.length = 0;
+  await server.start();
+  await until(() => obs.requests.some(({ type }) => type === 'PressInputPropertiesButton'), 60_000);
+  await until(async () => (await server.call('GET /api/connection')).data.status === 'waiting', 60_000);
 });

@@ -11,6 +11,7 @@ import {
 } from '../../../app/server/live/live-page.ts';
 import { BrowserConnectionManager } from '../../../app/server/live/reader.ts';
 import { settings } from '../../../app/server/store/index.ts';
+import { asDevToolsFrame, frame, GIFTS, gift, LAN } from '../../stand-ins/webcast-frames.ts';
 
 const NOT_LIVE = new NoRoomError('không live', false);
 const REFUSED = new NoRoomError('từ chối', true);
@@ -165,6 +166,21 @@ test('connecting to somebody else ends the wait for the first', async () => {
   slow.resolve(null);
   await connected;
   assert.deepEqual(room.opened, ['minh']);
+});
+
+test('what the last room still sends or owes never counts for the next one', async () => {
+  const { reader, room, pass } = readerOf(null);
+  const counted: string[] = [];
+  reader.on('event', ({ user }) => counted.push(user));
+  await reader.connect('lan');
+  const last = room.page;
+  last?.frame(asDevToolsFrame(frame([gift(LAN, GIFTS.rose, { groupId: 1 })])));
+  await reader.connect('minh');
+  last?.frame(asDevToolsFrame(frame([gift(LAN, GIFTS.galaxy)])));
+  await pass(60_000);
+  assert.deepEqual(counted, []);
+  room.page?.frame(asDevToolsFrame(frame([gift(LAN, GIFTS.galaxy)])));
+  assert.deepEqual(counted, ['Lan']);
 });
 
 test('the watch pauses and resumes, also when it is asked for during the pause', async () => {

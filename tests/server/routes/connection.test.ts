@@ -115,6 +115,16 @@ test('a page that reloads is read on, and its next loss is noticed', async t => 
   await until(() => reader.getStatus().status === 'reconnecting');
 });
 
+test('a room that falls silent while its socket stays open is entered anew', async t => {
+  t.mock.timers.enable({ apis: ['setInterval', 'Date'], now: Date.now() });
+  await call('POST /api/connection/connect', { username: 'lan' });
+  t.mock.timers.tick(90_000);
+  assert.equal(reader.getStatus().status, 'connected');
+  t.mock.timers.tick(15_000);
+  assert.match(reader.getStatus().error ?? '', /^Không nhận được tin TikTok 105 giây/);
+  await until(() => reader.getStatus().status === 'connected');
+});
+
 test('a crashed tab is replaced', async t => {
   await call('POST /api/connection/connect', { username: 'lan' });
   const tab = await openTab(t, '/live');
