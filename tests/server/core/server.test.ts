@@ -8,6 +8,13 @@ import { FakeObs } from '../../stand-ins/obs.ts';
 import { RunningServer } from '../../support/running-server.ts';
 import { until } from '../../support/until.ts';
 
+/** Whether a page with these headers gets onto the event channel. */
+const channelOpens = (server: RunningServer, headers: Record<string, string>) =>
+  new Promise<boolean>(resolve => {
+    const socket = server.connect(headers);
+    socket.on('connect', () => resolve(true)).on('connect_error', () => resolve(false));
+  });
+
 describe('a server without a password', () => {
   let server: RunningServer;
   before(async () => {
@@ -108,14 +115,11 @@ describe('a server without a password', () => {
   });
 
   test('foreign web sites cannot open the event channel', async () => {
-    const outcome = (headers: Record<string, string>) =>
-      new Promise(resolve => {
-        const socket = server.connect(headers);
-        socket.on('connect', () => resolve('open')).on('connect_error', () => resolve('refused'));
-      });
-    assert.equal(await outcome({ Origin: 'http://evil.example' }), 'refused');
-    assert.equal(await outcome({ Origin: server.url }), 'open');
-    assert.equal(await outcome({}), 'open');
+    const asProxied = { Origin: 'https://evil.example', 'X-Forwarded-Host': 'evil.example' };
+    assert.equal(await channelOpens(server, { Origin: 'http://evil.example' }), false);
+    assert.equal(await channelOpens(server, asProxied), false, 'there is no proxy that could say so');
+    assert.equal(await channelOpens(server, { Origin: server.url }), true);
+    assert.equal(await channelOpens(server, {}), true);
   });
 
   test('setup pages learn how many real sources a channel has', async () => {
@@ -132,11 +136,17 @@ describe('a server without a password', () => {
   });
 });
 
-describe('a server with a password', () => {
+describe('a server with a password, behind a proxy', () => {
   const SESSION_SECRET = 'chỉ máy chủ biết';
   let server: RunningServer;
   before(async () => {
-    server = await RunningServer.start({ ADMIN_PASSWORD: 'bí mật', HOST: '0.0.0.0', SESSION_SECRET });
+    server = await RunningServer.start({
+      ADMIN_PASSWORD: 'bí mật',
+      HOST: '0.0.0.0',
+      SESSION_SECRET,
+      PUBLIC_URL: 'https://live.example/',
+      TRUST_PROXY: '1',
+    });
   });
   after(() => server.stop());
 
@@ -169,6 +179,13 @@ describe('a server with a password', () => {
       async time => (await ask(signedUntil(time))).status,
     );
     assert.deepEqual(await Promise.all(statuses), [200, 401]);
+  });
+
+  test('the event channel opens for pages that came through the proxy or by the public address', async () => {
+    const viaProxy = { 'X-Forwarded-Host': 'show.example' };
+    assert.equal(await channelOpens(server, { ...viaProxy, Origin: 'https://show.example' }), true);
+    assert.equal(await channelOpens(server, { ...viaProxy, Origin: 'https://live.example' }), true);
+    assert.equal(await channelOpens(server, { ...viaProxy, Origin: 'https://evil.example' }), false);
   });
 
   test('eight wrong passwords lock the address, also for the right one', async () => {
