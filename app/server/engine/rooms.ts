@@ -1,4 +1,5 @@
 // The rooms of the event channel that play clips and sounds, and how long the engine waits for them.
+import type { PressWarning } from '../../types/playback.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 
 export const PHONG_LOA_MAY = 'loa-may';
@@ -15,8 +16,7 @@ export const trangTrongPhong = (io: EventChannel, channelId: number | null): str
 export const coNguoiNghe = (io: EventChannel, channelId: number | null): boolean =>
   trangTrongPhong(io, channelId).length > 0;
 
-/** For the reply to a press by hand: its tile lights up, yet nobody will see or hear anything. */
-export function chuaAiNghe(io: EventChannel, channelId: number | null): { canhBao?: string } {
+export function chuaAiNghe(io: EventChannel, channelId: number | null): PressWarning {
   if (coNguoiNghe(io, channelId)) return {};
   return {
     canhBao:

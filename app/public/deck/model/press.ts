@@ -1,3 +1,4 @@
+import type { PressWarning } from '../../../types/playback.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 
 const TIMEOUT_MS = 10_000;
@@ -23,7 +24,7 @@ export async function pressOnce(
   if (pending.has(id)) return;
   pending.add(id);
   changed();
-  const reply = await goiApi<{ canhBao?: string }>(path, {
+  const reply = await goiApi<PressWarning>(path, {
     method: 'POST',
     fallback: refusal,
     unreachable: 'Mất kết nối tới server',
