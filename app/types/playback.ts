@@ -138,8 +138,3 @@ export interface OverlayListeners {
   count: number;
   danhSach: { ten: string; ip: string }[];
 }
-
-/** What the reply to a press by hand adds when all went well and yet nobody will see or hear it. */
-export interface PressWarning {
-  canhBao?: string;
-}

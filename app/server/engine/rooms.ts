@@ -1,5 +1,4 @@
 // The rooms of the event channel that play clips and sounds, and how long the engine waits for them.
-import type { PressWarning } from '../../types/playback.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 
 export const PHONG_LOA_MAY = 'loa-may';
@@ -15,16 +14,6 @@ export const trangTrongPhong = (io: EventChannel, channelId: number | null): str
 
 export const coNguoiNghe = (io: EventChannel, channelId: number | null): boolean =>
   trangTrongPhong(io, channelId).length > 0;
-
-export function chuaAiNghe(io: EventChannel, channelId: number | null): PressWarning {
-  if (coNguoiNghe(io, channelId)) return {};
-  return {
-    canhBao:
-      channelId === null
-        ? 'Chưa nghe được: mở trang /loa-may/ trên máy phát LIVE thì mới có tiếng.'
-        : 'Overlay của ô này chưa mở ở đâu cả: chèn nó vào OBS thì mới thấy.',
-  };
-}
 
 /** For a page that is there but never reports. */
 const SAFETY_TIMEOUT_MS = 600_000;

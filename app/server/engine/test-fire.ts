@@ -3,13 +3,11 @@
 import { messageOf } from '../../common/message-of.ts';
 import { clampVolume, clampWhole, readNumber } from '../../common/numbers.ts';
 import type { LiveEvent, TestFireRequest } from '../../types/live.ts';
-import type { PressWarning } from '../../types/playback.ts';
 import type { ListedRule } from '../../types/rows.ts';
 import { UserError } from '../core/http.ts';
 import { chuyenCanh } from '../obs/index.ts';
 import { triggerRules, videos } from '../store/index.ts';
 import { MAX_COMBO_REPEAT } from './matching.ts';
-import { chuaAiNghe } from './rooms.ts';
 import type { TriggerEngine } from './trigger-engine.ts';
 
 /** What was posted: the known fields, of any type. */
@@ -68,16 +66,12 @@ export async function runTestAction(
   engine: TriggerEngine,
   event: LiveEvent,
   request: Request,
-): Promise<PressWarning | undefined> {
-  if (request.video_id) return void playClip(engine, event, request);
+): Promise<void> {
+  if (request.video_id) return playClip(engine, event, request);
   const ruleId = readNumber(request.rule_id);
   // The list, since only its rows carry the sound's file.
   const rule = ruleId ? triggerRules.list().find(({ id }) => id === ruleId) : undefined;
-  if (rule?.hanh_dong === 'am_thanh') {
-    playSound(engine, rule);
-    return chuaAiNghe(engine.io, null);
-  }
+  if (rule?.hanh_dong === 'am_thanh') return playSound(engine, rule);
   if (request.obs_canh) await switchScene(request, rule?.repeat_combo ? (event.meta.repeatCount ?? 1) : 1);
   else engine.handleEvent(event, { force: true });
-  return undefined;
 }

@@ -131,8 +131,8 @@ export function createConnectionRouter(
     const event = triggerEngine.tagEvent(testEvent(bodyOf(req)));
     triggerEngine.io.emit('live-event', event);
     giftLog.add(event);
-    const warning = await runTestAction(triggerEngine, event, bodyOf(req));
-    res.json({ ok: true, ...warning });
+    await runTestAction(triggerEngine, event, bodyOf(req));
+    res.json({ ok: true });
   });
 
   return router;

@@ -5,7 +5,6 @@ import type { QueueItem } from '../../types/playback.ts';
 import type { DeckSlot, DeckTile } from '../../types/rows.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { bodyOf, UserError } from '../core/http.ts';
-import { chuaAiNghe } from '../engine/rooms.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { deckSlots, videos } from '../store/index.ts';
 import {
@@ -67,9 +66,9 @@ function pressOf(tile: DeckSlot): QueueItem {
 }
 
 /** The tiles of the video deck. What goes on air is the engine's business, and it announces it. */
-export function createDeckRouter(triggerEngine: TriggerEngine, io: EventChannel): Router {
+export function createDeckRouter(triggerEngine: TriggerEngine, io?: EventChannel): Router {
   const router = Router();
-  const announce = () => io.emit('deck-changed');
+  const announce = () => io?.emit('deck-changed');
 
   router.get('/', (_req, res) => {
     const playing = triggerEngine.getActiveSlotIds();
@@ -97,9 +96,8 @@ export function createDeckRouter(triggerEngine: TriggerEngine, io: EventChannel)
   router.post('/:id/play', (req, res) => {
     const tile = tileOf(req);
     const item = pressOf(tile);
-    const channelId = channelOf(tile);
-    triggerEngine.playNow(channelId, item);
-    res.json({ ok: true, ...chuaAiNghe(io, channelId) });
+    triggerEngine.playNow(channelOf(tile), item);
+    res.json({ ok: true });
   });
   router.post('/:id/stop', (req, res) => {
     const tile = tileOf(req);

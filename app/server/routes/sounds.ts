@@ -10,7 +10,6 @@ import type { EventChannel } from '../core/event-channel.ts';
 import { ALLOWED_AUDIO_EXTENSIONS, storageName } from '../core/file-names.ts';
 import { bodyOf, UserError } from '../core/http.ts';
 import { fileOf, receiveFile, uploadPath } from '../core/upload.ts';
-import { chuaAiNghe } from '../engine/rooms.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { soundSlots, sounds } from '../store/index.ts';
 import {
@@ -134,9 +133,9 @@ function createSoundFilesRouter(announceTiles: () => void): Router {
 }
 
 /** The sound library and the tiles of the sound board. What sounds is the engine's business, and it announces it. */
-export function createSoundsRouter(triggerEngine: TriggerEngine, io: EventChannel): Router {
+export function createSoundsRouter(triggerEngine: TriggerEngine, io?: EventChannel): Router {
   const router = Router();
-  const announce = () => io.emit('sounds-changed');
+  const announce = () => io?.emit('sounds-changed');
 
   router.get('/', (_req, res) => {
     const slots = tilesWithMarks(triggerEngine);
@@ -170,11 +169,9 @@ export function createSoundsRouter(triggerEngine: TriggerEngine, io: EventChanne
     res.json({ ok: true });
   });
   router.post('/:id/bam', (req, res) => {
-    const tile = tileOf(req);
-    const result = triggerEngine.bamSound(tile);
+    const result = triggerEngine.bamSound(tileOf(req));
     if ('error' in result) throw new UserError(400, result.error);
-    const { playing } = result;
-    res.json({ ok: true, playing, paused: false, ...(playing && chuaAiNghe(io, tile.channel_id)) });
+    res.json({ ok: true, playing: result.playing, paused: false });
   });
   return router;
 }

@@ -77,9 +77,6 @@ test('a press cuts to its clip at once and a stop ends it', async () => {
   ]) {
     assert.deepEqual(await call(`POST /api/deck/${tile.id}/play`), { status: 400, data: { error } });
   }
-  const unseen = await call(`POST /api/deck/${first.id}/play`);
-  assert.match(unseen.data.canhBao, /^Overlay của ô này chưa mở/);
-  stage.take();
   stage.open(`overlay:${deck!.id}`);
   stage.engine.setPaused(true);
   const onAir = async () => {

@@ -55,9 +55,6 @@ test('a clip that is named plays at once, whatever the rules and the other field
 test('a sound rule plays, also a disabled one, and says when it has no file', async () => {
   const rule = { event_type: 'gift', event_value: 'Rose', hanh_dong: 'am_thanh', enabled: false };
   const full = triggerRules.create({ ...rule, sound_id: sound.id });
-  assert.match((await fire({ ...ROSE, rule_id: full.id })).canhBao, /^Chưa nghe được/);
-  stage.open('loa-may');
-  stage.take();
   assert.deepEqual(await fire({ ...ROSE, rule_id: full.id, video_id: null, obs_canh: null }), { ok: true });
   assert.equal(stage.take('play-sound')[0]?.payload.soundUrl, '/uploads/ding.mp3');
   const empty = triggerRules.create(rule);

@@ -1,6 +1,5 @@
 // Test fires of a rule. They name the rule's own clip, scene or sound: a bare event could fall to another rule.
 import type { TestFireRequest } from '../../../types/live.ts';
-import type { PressWarning } from '../../../types/playback.ts';
 import type { ListedRule, RuleAction } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
@@ -12,9 +11,8 @@ import { xemLuat } from './preview.ts';
 async function fire(action: RuleAction, channelId: number | null, body: TestFireRequest): Promise<void> {
   await xemLuat(action, channelId);
   const fallback = 'Không bắn thử được. Xem lại kết nối tới app.';
-  const reply = await goiApi<PressWarning>('/api/connection/test', { body, fallback });
+  const reply = await goiApi('/api/connection/test', { body, fallback });
   if (!reply.ok) thongBao(reply.error, 'loi');
-  else if (reply.data.canhBao) thongBao(reply.data.canhBao);
 }
 
 const eventValue = (type: string, value: string | null) => (type === 'like' ? Number(value) : value);
