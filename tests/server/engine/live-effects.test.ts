@@ -120,6 +120,29 @@ test('the sound of a rule repeats one after the other, at most 20 times ahead', 
   assert.deepEqual(stage.engine.getPlayingSoundIds(), []);
 });
 
+test('a rule sounds neither while paused nor after it was removed', () => {
+  const id = rule('clap', { hanh_dong: 'am_thanh', sound_id: clap.id, repeat_combo: true });
+  finish(3);
+  stage.engine.setPaused(true);
+  stage.engine.onSoundEnded(-id, 1);
+  finish(1);
+  assert.equal(stage.take('play-sound').length, 1);
+  stage.engine.setPaused(false);
+  finish(1);
+  assert.equal(stage.engine.boLuat(id), true);
+  assert.equal(stage.take('stop-sound').length, 1);
+});
+
+test('a like threshold fires once in each session', () => {
+  const id = rule('likes', { event_type: 'like', event_value: '100' });
+  const like = () => stage.engine.handleEvent({ type: 'like', value: 150, user: 'An', meta: {} });
+  like();
+  like();
+  stage.engine.resetSession();
+  like();
+  assert.deepEqual(clipsByRule(), { [id]: 2 });
+});
+
 test('effects off ends what rules have started and nothing else', () => {
   rule('rain', { repeat_combo: true });
   rule('clap', { hanh_dong: 'am_thanh', sound_id: clap.id });

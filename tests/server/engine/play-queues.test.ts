@@ -86,6 +86,16 @@ describe('the queue always goes on', () => {
     assert.equal(stage.take('stop').length, 1);
   });
 
+  test('the wipe after an unreported end spares a clip that has come since', () => {
+    stage.open(`overlay:${one}`);
+    queue(one, 'a');
+    stage.engine.setPlaybackDuration(one, 5, 1);
+    stage.clock.tick(7000);
+    queue(one, 'b');
+    stage.clock.tick(60_000);
+    assert.deepEqual(stage.take('stop'), []);
+  });
+
   test('without a page a clip takes 8 s; the last page that leaves ends its clip at once', () => {
     queue(one, 'a', 'b', 'c');
     stage.clock.tick(8000);

@@ -65,4 +65,7 @@ test('the ledger gets what a real gift cost, and no test gift', async () => {
   assert.deepEqual(await coins({ diamonds: 5, repeatCount: 0 }), [5]);
   assert.deepEqual(await coins({ diamonds: null, repeatCount: 3 }), [0]);
   assert.deepEqual(await coins({ diamonds: 5, thu: true }), []);
+  const giver = { userId: '7', uniqueId: 'lan.test', avatar: 'https://pictures.test/lan' };
+  const [, entry] = (await tell('event', { type: 'gift', user: 'Lan', meta: giver })).at(-1)!;
+  assert.deepEqual(entry, { userId: '7', id: 'lan.test', ten: 'Lan', avatar: giver.avatar, xu: 0 });
 });
