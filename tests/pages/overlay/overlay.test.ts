@@ -24,6 +24,7 @@ bench.app.get('/uploads/half.wav', (_req, res) => {
   const clip = toneWav(60);
   res.type('wav').set('Content-Length', String(clip.length)).write(clip.subarray(0, 270_000));
 });
+bench.app.get('/uploads/tone.wav', (_req, res) => void res.type('wav').send(toneWav(1)));
 bench.app.use('/uploads', express.static(`${import.meta.dirname}/../../fixtures`));
 
 /** What the page told the server, as "event serial". */
@@ -55,6 +56,10 @@ const holdClips = (page: Page) =>
 
 const isShown = (page: Page) =>
   page.evaluate(() => document.querySelector('#player')!.classList.contains('visible'));
+
+/** Whether a worker stands by that shows the waiting page while the app is off. */
+const isKeptAlive = (page: Page) =>
+  page.evaluate(async () => (await navigator.serviceWorker.getRegistrations()).length > 0);
 
 /** Red, green, blue and alpha of two points of the picture as OBS gets it: the clip's box and its empty corner. */
 async function pointsOf(page: Page): Promise<number[][]> {
@@ -156,6 +161,32 @@ test('a clip that breaks off does not leave its last picture on air', async t =>
   assert.equal(await isShown(page), false);
 });
 
+test('a clip that stalls for a moment is not given up, and one that its tab paused goes on', async t => {
+  const page = await openOverlay(t);
+  await holdClips(page);
+  play(1);
+  await until(() => isShown(page));
+  await page.clock.install();
+  await page.evaluate(() => {
+    for (const event of ['waiting', 'playing'])
+      document.querySelector('video')!.dispatchEvent(new Event(event));
+  });
+  await page.clock.runFor(60_000);
+  assert.equal(await isShown(page), true);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await until(() => told.includes('playback-ended 1'));
+});
+
+test('the page also plays sounds, and it can be loaded while the app is off', async t => {
+  const page = await openOverlay(t);
+  const sound = { playId: 5, slotId: 7, soundUrl: '/uploads/tone.wav', volume: 100, masterVolume: 10 };
+  const whole = { startMs: 0, endMs: null, fadeInMs: 0, fadeOutMs: 0, lap: false };
+  bench.io.emit('play-sound', { ...sound, ...whole });
+  await until(() => told.includes('sound-ended 5'));
+  assert.deepEqual(told.slice(1), ['sound-duration 5', 'sound-ended 5']);
+  await until(() => isKeptAlive(page));
+});
+
 test('a stopped clip goes without a word, even when it was only about to appear', async t => {
   const page = await openOverlay(t);
   await holdClips(page);
@@ -184,7 +215,7 @@ test('the master volume counts at once; a preview is muted and says that it is o
   bench.io.emit('resume');
   await until(() => told.includes('playback-ended 1'));
   assert.deepEqual(await levels(), [0.4, true]);
-  assert.equal(await page.evaluate(async () => (await navigator.serviceWorker.getRegistrations()).length), 0);
+  assert.equal(await isKeptAlive(page), false);
 });
 
 test('a clip that ends while the server is away is not reported to the next run of the server', async t => {
