@@ -5,7 +5,7 @@ import { khopNguoiChoi } from '../../common/player-filter.ts';
 import { inRange } from '../../common/range.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { EnabledRule } from '../../types/rows.ts';
-import { chuanTen, quaCuaSuKien, tenCuaQua } from './gift-lookup.ts';
+import { chuanTen, quaCuaSuKien, tenCuaQua } from '../gifts/gift-lookup.ts';
 import { khoangCuaLuat, nhomLuatKhop, type TieGroup } from './tie-groups.ts';
 
 export const MAX_COMBO_REPEAT = 20;

@@ -2,8 +2,8 @@
 import { askOnce, oncePer } from '../../common/once-per.ts';
 import { parseRange } from '../../common/range.ts';
 import type { EnabledRule } from '../../types/rows.ts';
+import { chuanTen, timQuaTheoTen } from '../gifts/gift-lookup.ts';
 import { kenhPhat } from './channel-choice.ts';
-import { chuanTen, timQuaTheoTen } from './gift-lookup.ts';
 
 export type TieGroup = [EnabledRule, ...EnabledRule[]];
 

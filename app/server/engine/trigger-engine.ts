@@ -5,10 +5,10 @@ import type { ActivePlay, ChannelView, ControlsState, MusicState, QueueItem } fr
 import type { EnabledRule } from '../../types/rows.ts';
 import { type Clock, systemClock } from '../core/clock.ts';
 import type { EventChannel, PageSocket } from '../core/event-channel.ts';
+import { chuanTen, tenCuaQua } from '../gifts/gift-lookup.ts';
 import { chuyenCanh } from '../obs/index.ts';
 import { docCongTac, settings } from '../store/index.ts';
 import { EventIntake } from './event-intake.ts';
-import { chuanTen, tenCuaQua } from './gift-lookup.ts';
 import { PlayQueues } from './play-queues.ts';
 import { coNguoiNghe } from './rooms.ts';
 import { type ChuyenCanh, RuleActions, type RuleSoundResult } from './rule-actions.ts';

@@ -3,8 +3,8 @@
 import { oncePer } from '../../common/once-per.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { CatalogueGift } from '../../types/rows.ts';
-import { TEN_GOC, TEN_VIET } from '../gifts/gift-names.ts';
 import { gifts } from '../store/index.ts';
+import { TEN_GOC, TEN_VIET } from './gift-names.ts';
 
 /** Accents stay: "Hoa hồng" and "Hoa hong" are two names. */
 export const chuanTen = (value: unknown): string =>
