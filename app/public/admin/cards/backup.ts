@@ -2,9 +2,9 @@
 import { exportFileName } from '../../../common/settings-file.ts';
 import type { ExportPart, ImportPreview, ImportResult } from '../../../types/settings-file.ts';
 import { goiApi } from '../../shared/lib/api.ts';
+import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
-import { whileBusy } from '../lib/busy-button.ts';
 import { refresh } from '../lib/caches.ts';
 import { importQuestion, importReport } from '../lib/import-report.ts';
 import { exportCounts, openExportDialog } from './export-dialog.ts';

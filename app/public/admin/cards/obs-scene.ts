@@ -1,7 +1,8 @@
 // The fields of the rule form that belong to a scene switch: which scene, and for how long.
+
+import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { chuGiay, docGiay } from '../../shared/lib/seconds.ts';
-import { whileBusy } from '../lib/busy-button.ts';
 import { fillSelect } from '../lib/fill-select.ts';
 import { obsTrangThai } from '../lib/obs-link.ts';
 

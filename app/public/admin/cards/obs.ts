@@ -1,9 +1,9 @@
 // The card "Kết nối OBS": port, password and switch of the link, and how it stands.
 import type { ObsState } from '../../../types/obs.ts';
 import { goiApi } from '../../shared/lib/api.ts';
+import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { whileBusy } from '../lib/busy-button.ts';
 import { type ObsLink, obsTrangThai, tachDiaChiObs } from '../lib/obs-link.ts';
 import { dungOCanhObs, veDanhSachCanh, veTinhTrangCanhTrongForm } from './obs-scene.ts';
 

@@ -2,6 +2,7 @@
 // refusals are shown as they come.
 import type { ListedRule } from '../../../types/rows.ts';
 import { type AnyData, type ApiReply, goiApi } from '../../shared/lib/api.ts';
+import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { giayRaChu } from '../../shared/lib/seconds.ts';
 import { openGiftPicker } from '../cards/gifts.ts';
@@ -9,7 +10,6 @@ import { renderVideoOptions } from '../cards/library.ts';
 import { datGiayObs, veDanhSachCanh } from '../cards/obs-scene.ts';
 import { renderRuleChannelOptions } from '../cards/overlays.ts';
 import { chotHoatAnh } from '../lib/blocks.ts';
-import { whileBusy } from '../lib/busy-button.ts';
 import { caches, refresh } from '../lib/caches.ts';
 import { parseRangeValue, VALUE_FIELD } from '../lib/rule-texts.ts';
 import { chosenAction, fieldValue, setFieldValue } from './fields.ts';

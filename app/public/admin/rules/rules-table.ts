@@ -1,9 +1,9 @@
 // The table of the rules: what fires each, what it does, and its switch and buttons.
 import type { ListedRule } from '../../../types/rows.ts';
 import { goiApi } from '../../shared/lib/api.ts';
+import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId, el, esc } from '../../shared/lib/dom.ts';
 import { showSkeleton } from '../lib/blocks.ts';
-import { whileBusy } from '../lib/busy-button.ts';
 import { caches, onRead, refresh } from '../lib/caches.ts';
 import { describeRange, EVENT_LABELS } from '../lib/rule-texts.ts';
 import { danhSachNguoiChoi } from './player-fields.ts';

@@ -1,5 +1,6 @@
 import { trongApp } from '../../../../common/app-window.ts';
 import { type ApiReply, goiApi } from '../api.ts';
+import { whileBusy } from '../busy-button.ts';
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
 import { kit } from './kit.ts';
@@ -36,10 +37,8 @@ export function studioButton(): HTMLElement {
     el('span', { className: 'nav-moi' }, 'NEW'),
   );
   button.onclick = async () => {
-    button.disabled = true;
-    const fallback = 'Không mở được VZL Studio.';
-    const reply: StudioReply = await goiApi('/api/cua-so/studio', { method: 'POST', fallback });
-    button.disabled = false;
+    const request = { method: 'POST', fallback: 'Không mở được VZL Studio.' } as const;
+    const reply: StudioReply = await whileBusy(button, () => goiApi('/api/cua-so/studio', request));
     if (!reply.ok) await tellWhyNot(reply);
   };
   if (trongApp(navigator.userAgent)) void showIfAble(button);
