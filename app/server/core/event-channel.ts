@@ -1,7 +1,7 @@
 import type { Server as HttpServer, IncomingMessage } from 'node:http';
 import { Server, type Socket } from 'socket.io';
-import { asFields, type Fields } from '../../common/fields.ts';
-import type { PageHandlers, ServerHandlers } from '../../types/channel.ts';
+import { asFields } from '../../common/fields.ts';
+import type { PageHandlers, PageToServer, ServerHandlers } from '../../types/channel.ts';
 import { config } from './config.ts';
 
 /** What the server remembers of one connected page. */
@@ -37,14 +37,21 @@ export function createEventChannel(server: HttpServer): EventChannel {
   });
 }
 
+/** The fields that a page's message should have, each of any type. */
+type Unread<Payload> = { [Field in keyof Payload]?: unknown };
+
 /**
  * Listens to a page's message. Whatever the page sends, the handler gets a plain object, and its failure
  * is logged: no login stands before this, and an exception here would end the process in mid-show.
  */
-export function ngheTrang(socket: PageSocket, event: string, handler: (payload: Fields) => void): void {
+export function ngheTrang<Name extends keyof PageToServer>(
+  socket: PageSocket,
+  event: Name | 'disconnect',
+  handler: (payload: Unread<PageToServer[Name]>) => void,
+): void {
   const listen = (payload?: unknown) => {
     try {
-      handler(asFields(payload));
+      handler(asFields(payload) as Unread<PageToServer[Name]>);
     } catch (error) {
       console.error(`[${event}]`, error);
     }
