@@ -83,11 +83,12 @@ export function wireLiveEvents(services: LiveEventServices): void {
     buoc('io', event, () => io.emit('live-event', event));
     buoc('giftLog', event, () => giftLog.add(event));
     buoc('trigger', event, () => triggerEngine.handleEvent(event));
-    // Only now the pages are sent the effect; what is written to the disk must not hold it up.
-    process.nextTick(keepAccounts, event);
+    // Only now the pages are sent the effect: nothing else may hold it up.
+    process.nextTick(followUp, event);
   });
 
-  function keepAccounts(event: LiveEvent): void {
+  /** The steps of the modules that no effect waits for. */
+  function followUp(event: LiveEvent): void {
     buoc('soXu', event, () => {
       if (!isRealGift(event)) return;
       const { userId, uniqueId, avatar } = event.meta;

@@ -27,7 +27,7 @@ function fanOut(failing: string[] = []) {
     triggerEngine: module('engine'),
     giftLog: module('log'),
     soXu: module('ledger'),
-  } as unknown as LiveEventServices);
+  } satisfies Record<keyof LiveEventServices, object> as unknown as LiveEventServices);
   return async (event: string, payload?: object) => {
     calls.length = 0;
     reader.emit(event, payload);
