@@ -2,13 +2,13 @@
 import { goiApiHoacNem } from './lib/api.ts';
 import { type Placement, templeBlock, thanksCard, topTicker } from './lib/overlay-preview/overlay-blocks.ts';
 import { OverlayLayer, type StageHost } from './lib/overlay-preview/overlay-layer.ts';
-import { StoredSetting } from './lib/stored-setting.ts';
+import { StoredPlacement } from './lib/overlay-preview/stored-placement.ts';
 
 type Layer = Pick<OverlayLayer, 'fit' | 'lamMoi'>;
 
 /** The temple overlay above a donation preview; it shows only while the temple game runs. */
 function lopChua(host: StageHost): Layer {
-  const khung = new StoredSetting<Record<string, Placement>>('/api/chua/controls', 'khung');
+  const khung = new StoredPlacement<Record<string, Placement>>('/api/chua/controls', 'khung');
   return new OverlayLayer(host, {
     page: '/chua-overlay/?preview=1',
     beneath: false,
@@ -28,8 +28,8 @@ function lopChua(host: StageHost): Layer {
 
 /** The donation overlay beneath a temple preview. */
 function lopDonate(host: StageHost): Layer {
-  const card = new StoredSetting<Placement>('/api/donate/controls', 'card');
-  const ticker = new StoredSetting<Placement>('/api/donate/controls', 'ticker');
+  const card = new StoredPlacement<Placement>('/api/donate/controls', 'card');
+  const ticker = new StoredPlacement<Placement>('/api/donate/controls', 'ticker');
   return new OverlayLayer(host, {
     page: '/donate-overlay/?preview=1&muted=1&mau=1',
     beneath: true,

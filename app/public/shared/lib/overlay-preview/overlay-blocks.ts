@@ -1,6 +1,5 @@
 // The blocks of an overlay that can be dragged on a preview stage, and how far each may go.
 
-import type { StoredSetting } from '../stored-setting.ts';
 import {
   type Limits,
   movePlace,
@@ -10,6 +9,7 @@ import {
   stretch,
   widthAround,
 } from './drag-placement.ts';
+import type { StoredPlacement } from './stored-placement.ts';
 
 /** Where a block stands on its overlay, in per cent, and how large it is. */
 export interface Placement extends Place {
@@ -41,7 +41,7 @@ export interface Block {
   grips: DragMode[];
   limits: PlaceLimits;
   // biome-ignore lint/suspicious/noExplicitAny: each block knows the shape of its own setting
-  setting: StoredSetting<any>;
+  setting: StoredPlacement<any>;
   /** The message type that hands an unsaved setting to the overlay. */
   draft: { type: string; field: string };
   get(): Placement;
@@ -61,7 +61,12 @@ const boxDrag =
       ? { ...start, scale: stretch(start.scale, handleWidth, travel.x, scale) }
       : { ...start, ...movePlace(start, travel, stage, limits) };
 
-export function templeBlock(khung: StoredSetting<Layout>, name: string, element: string, key: string): Block {
+export function templeBlock(
+  khung: StoredPlacement<Layout>,
+  name: string,
+  element: string,
+  key: string,
+): Block {
   const limits: PlaceLimits = { x: WHOLE, y: [0, 98] };
   return {
     name,
@@ -76,7 +81,7 @@ export function templeBlock(khung: StoredSetting<Layout>, name: string, element:
   };
 }
 
-export function thanksCard(card: StoredSetting<Placement>): Block {
+export function thanksCard(card: StoredPlacement<Placement>): Block {
   const limits: PlaceLimits = { x: WHOLE, y: WHOLE };
   return {
     name: 'Khung cảm ơn',
@@ -95,7 +100,7 @@ export function thanksCard(card: StoredSetting<Placement>): Block {
 /** The ticker's height at scale 1 on its canvas. */
 const TICKER_HEIGHT = 52;
 
-export function topTicker(ticker: StoredSetting<Placement>): Block {
+export function topTicker(ticker: StoredPlacement<Placement>): Block {
   const limits: PlaceLimits = { x: WHOLE, y: [0, 95] };
   return {
     name: 'Dải Top',

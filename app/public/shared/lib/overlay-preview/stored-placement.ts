@@ -1,11 +1,11 @@
-import { Announced } from './announced.ts';
-import { goiApiHoacNem } from './api.ts';
+import { Announced } from '../announced.ts';
+import { goiApiHoacNem } from '../api.ts';
 
 /**
- * A setting that this page edits and the server keeps: the whole object goes out with every save, and the
- * reply brings it back cleaned. An answer that left the server before the newest edit never replaces it.
+ * Where blocks stand, edited on this page and kept by the server: the whole object goes out with every save,
+ * and the reply brings it back cleaned. An answer that left the server before the newest edit never replaces it.
  */
-export class StoredSetting<Value extends object> {
+export class StoredPlacement<Value extends object> {
   /** null until the first answer. */
   value: Value | null = null;
   private readonly route: string;
@@ -14,7 +14,7 @@ export class StoredSetting<Value extends object> {
     this.value = value;
   });
 
-  /** `field` is the setting's name in requests and replies. */
+  /** `field` is its name in requests and replies. */
   constructor(route: string, field: string) {
     this.route = route;
     this.field = field;
