@@ -127,6 +127,7 @@ export class LivePage {
   }
 
   private async startAndAttach(hidden: boolean): Promise<Page> {
+    if (this.closed) throw new Error(TAB_CLOSED); // a disconnect may just have stopped the Chrome that answered
     await this.launcher.ensure({ hidden });
     // It has just answered. Asked again at once, a busy machine's Chrome may be too slow and would be stopped.
     const page = await this.attachOverCdp();

@@ -224,3 +224,15 @@ test('a Chrome that answers and yet opens no tab is ended, so that the retry sta
   await assert.rejects(page.open('lan'), /^Error: Chrome đã mở nhưng không gắn được phiên gỡ lỗi/);
   assert.equal(stop.mock.callCount(), 1);
 });
+
+test('a disconnect during a connect leaves no new Chrome behind', async t => {
+  const launcher = new ChromeLauncher();
+  t.mock.method(launcher, 'answers', async () => false); // the disconnect has stopped it
+  const ensure = t.mock.method(launcher, 'ensure', async () => assert.fail('started'));
+  const ignore = () => {};
+  const page = new LivePage({ frame: ignore, giftList: ignore, lost: ignore }, { launcher });
+  const opening = assert.rejects(page.open('lan'));
+  await page.close();
+  await opening;
+  assert.equal(ensure.mock.callCount(), 0);
+});
