@@ -84,6 +84,7 @@ export class GiftMessages {
   }
 
   private isStreakable(data: GiftMessage, giftId: string): boolean | null {
+    if (this.streaks.isCountedByGroup(streakKey(data))) return false;
     return noiChuoi(data.gift) ?? noiChuoi(data.giftDetails) ?? this.giftNoiChuoiById.get(giftId) ?? null;
   }
 

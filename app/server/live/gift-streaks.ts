@@ -77,6 +77,11 @@ export class GiftStreaks {
     return closed && !isLate ? growth(dem, closed.dem) : dem;
   }
 
+  /** Whether this gifting began before anyone knew that it streaks; as a streak it would count from the start again. */
+  isCountedByGroup(khoa: string): boolean {
+    return this.soChuoi.has(khoa);
+  }
+
   /** Units that a message of a gift that does not streak adds to its group; 0 when it closes what was counted. */
   demQuaRoi(khoa: string, dem: number, isEnd: boolean): number {
     const luc = this.clock.now();

@@ -1,10 +1,13 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { GIFTS, type Gift, gift, LAN } from '../../stand-ins/webcast-frames.ts';
+import { GIFTS, type Gift, gift, LAN, message, user } from '../../stand-ins/webcast-frames.ts';
 import { liveRoom } from '../../support/live-room.ts';
 
 const cap: Gift = { id: 6104, name: 'Cap', diamonds: 99, streaks: false };
+
+const countedIn = (live: ReturnType<typeof liveRoom>): number[] =>
+  live.heard().flatMap(([name, event]) => (name === 'event' ? [event.meta.repeatCount ?? 0] : []));
 
 /**
  * Plays a gifting: "3" a press with the running total 3, "end3" its closing message, "+8" eight seconds pass,
@@ -18,7 +21,7 @@ function play(script: string, kind: Gift, groupId?: number): number[] {
     else if (word === 'drop') live.room.resetSession();
     else live.send(gift(LAN, kind, { count: Number(number), groupId: groupId ?? 0, end: word === 'end' }));
   }
-  return live.heard().flatMap(([name, event]) => (name === 'event' ? [event.meta.repeatCount ?? 0] : []));
+  return countedIn(live);
 }
 
 const minuteLong = Array.from({ length: 12 }, (_, i) => `${i + 6} +6`).join(' ');
@@ -56,3 +59,12 @@ for (const [what, script, group, counted] of [
     assert.deepEqual(play(script, cap, group), counted);
   });
 }
+
+test('a gift that turns out to streak in mid-streak is counted once', () => {
+  const live = liveRoom();
+  const press = (id: string, count: number, end = false) =>
+    message('WebcastGiftMessage', { 2: 990_001, 5: count, 7: user({ id }), 9: end, 11: Number(id) });
+  live.send(press('1', 1), press('2', 2), press('1', 1, true), press('2', 3), press('2', 3, true));
+  live.clock.tick(8_000);
+  assert.deepEqual(countedIn(live), [1, 2, 1]);
+});
