@@ -6,6 +6,7 @@ import { createAuthRouter, requireAuth } from './core/auth.ts';
 import { config } from './core/config.ts';
 import { createEventChannel } from './core/event-channel.ts';
 import { replyWithError } from './core/http.ts';
+import { refuseForeignWrites } from './core/own-pages.ts';
 import { UPLOADS_DIR } from './core/paths.ts';
 import { handshakeRoute, PortOpener } from './core/port.ts';
 import { pageFolder } from './core/static.ts';
@@ -51,6 +52,8 @@ const giftLog = new GiftLog(io, triggerEngine);
 const soXu = new SoXu({ db });
 
 if (config.TRUST_PROXY) app.set('trust proxy', 1);
+
+app.use(refuseForeignWrites);
 
 // Open to everyone: all that OBS and the app's own early windows load, since they cannot log in.
 app.use(express.json({ limit: '1mb' }));

@@ -2,7 +2,7 @@ import type { Server as HttpServer, IncomingMessage } from 'node:http';
 import { Server, type Socket } from 'socket.io';
 import { asFields } from '../../common/fields.ts';
 import type { PageHandlers, PageToServer, ServerHandlers } from '../../types/channel.ts';
-import { config } from './config.ts';
+import { comesFromOwnPage } from './own-pages.ts';
 
 /** What the server remembers of one connected page. */
 export interface PageMemory {
@@ -14,26 +14,13 @@ type NoEvents = Record<string, never>;
 export type EventChannel = Server<PageHandlers, ServerHandlers, NoEvents, PageMemory>;
 export type PageSocket = Socket<PageHandlers, ServerHandlers, NoEvents, PageMemory>;
 
-const hostOf = (url: string | undefined): string | null => (url && URL.parse(url)?.host) || null;
-
-/**
- * The channel asks for no login, so a foreign web site that the streamer happens to visit must not open
- * it from the browser: it could read the viewers and end clips on air.
- */
-function comesFromOwnPage(req: IncomingMessage): boolean {
-  const { origin, host, 'x-forwarded-host': forwarded } = req.headers;
-  if (origin === undefined) return true;
-  const ownHosts = [
-    config.TRUST_PROXY && forwarded ? String(forwarded) : host,
-    hostOf(process.env['PUBLIC_URL']),
-  ];
-  const foreignHost = hostOf(origin);
-  return foreignHost !== null && ownHosts.includes(foreignHost);
-}
+/** The old way for browsers without cross-site requests: any web site may load a script, and no script names its site. */
+const isAskedAsScript = ({ url = '' }: IncomingMessage): boolean =>
+  URL.parse(url, 'http://localhost')?.searchParams.has('j') ?? true;
 
 export function createEventChannel(server: HttpServer): EventChannel {
   return new Server(server, {
-    allowRequest: (req, answer) => answer(null, comesFromOwnPage(req)),
+    allowRequest: (req, answer) => answer(null, comesFromOwnPage(req) && !isAskedAsScript(req)),
   });
 }
 

@@ -51,8 +51,8 @@ export class PlayQueues {
   }
 
   onPlaybackEnded(channelId: number, playId?: number): void {
-    const channel = this.channel(channelId);
-    if (!isAbout(playId, channel.onAir?.playId)) return;
+    const channel = this.channels.get(channelId); // a stranger may report about any number of channels
+    if (!channel || !isAbout(playId, channel.onAir?.playId)) return;
     channel.finish();
     this.goOn(channel);
   }

@@ -120,6 +120,17 @@ describe('a server without a password', () => {
     assert.equal(await channelOpens(server, asProxied), false, 'there is no proxy that could say so');
     assert.equal(await channelOpens(server, { Origin: server.url }), true);
     assert.equal(await channelOpens(server, {}), true);
+    const asScript = await server.request('/socket.io/?EIO=4&transport=polling&j=0');
+    assert.equal(asScript.status, 403, 'a script tag carries no Origin');
+  });
+
+  test('foreign web sites cannot press anything', async () => {
+    const press = (Origin: string) =>
+      fetch(`${server.url}/api/deck`, { method: 'POST', headers: { Origin } });
+    const statuses = ['http://evil.example', 'null', server.url].map(
+      async site => (await press(site)).status,
+    );
+    assert.deepEqual(await Promise.all(statuses), [403, 403, 201]);
   });
 
   test('setup pages learn how many real sources a channel has', async () => {

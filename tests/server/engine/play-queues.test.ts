@@ -57,6 +57,15 @@ describe('the queue always goes on', () => {
     assert.deepEqual(played(), ['c']);
   });
 
+  test('reports about channels where nothing ever played leave no trace', () => {
+    stage.engine.onPlaybackEnded(9999);
+    stage.engine.clearAll();
+    assert.equal(
+      stage.take().some(({ to, payload }) => to === 'overlay:9999' || payload?.channelId === 9999),
+      false,
+    );
+  });
+
   const silences: [string, (engine: Stage['engine']) => void, number][] = [
     ['a page that never reports', () => {}, 600_000],
     ['a page that reports the length but no end', engine => engine.setPlaybackDuration(one, 7, 1), 9000],

@@ -1,0 +1,28 @@
+// The browser of the machine also opens foreign web sites, and those can send requests to this server. Without
+// a password nothing else keeps them from the controls, and the event channel never asks for one.
+import type { IncomingMessage } from 'node:http';
+import type { RequestHandler } from 'express';
+import { config } from './config.ts';
+import { UserError } from './http.ts';
+
+const READS = ['GET', 'HEAD', 'OPTIONS'];
+
+const hostOf = (url: string | undefined): string | null => (url && URL.parse(url)?.host) || null;
+
+/** Browsers name the page's site with every write and every websocket; other programs name none. */
+export function comesFromOwnPage(req: IncomingMessage): boolean {
+  const { origin, host, 'x-forwarded-host': forwarded } = req.headers;
+  if (origin === undefined) return true;
+  const ownHosts = [
+    config.TRUST_PROXY && forwarded ? String(forwarded) : host,
+    hostOf(process.env['PUBLIC_URL']),
+  ];
+  const foreignHost = hostOf(origin);
+  return foreignHost !== null && ownHosts.includes(foreignHost);
+}
+
+/** A browser keeps the answer from a foreign page, but the clip would be off the air all the same. */
+export const refuseForeignWrites: RequestHandler = (req, _res, next) => {
+  if (READS.includes(req.method) || comesFromOwnPage(req)) return next();
+  throw new UserError(403, 'Yêu cầu phải được gửi từ chính ứng dụng VZL.');
+};
