@@ -11,8 +11,9 @@ const hostOf = (url: string | undefined): string | null => (url && URL.parse(url
 
 /** Browsers name the page's site with every write and every websocket; other programs name none. */
 export function comesFromOwnPage(req: IncomingMessage): boolean {
-  const { origin, host, 'x-forwarded-host': forwarded } = req.headers;
-  if (origin === undefined) return true;
+  const { origin, host, 'x-forwarded-host': forwarded, 'sec-fetch-site': relation } = req.headers;
+  // The browser's own word also counts where a proxy has changed the host.
+  if (origin === undefined || relation === 'same-origin') return true;
   const ownHosts = [
     config.TRUST_PROXY && forwarded ? String(forwarded) : host,
     hostOf(process.env['PUBLIC_URL']),

@@ -125,12 +125,16 @@ describe('a server without a password', () => {
   });
 
   test('foreign web sites cannot press anything', async () => {
-    const press = (Origin: string) =>
-      fetch(`${server.url}/api/deck`, { method: 'POST', headers: { Origin } });
-    const statuses = ['http://evil.example', 'null', server.url].map(
-      async site => (await press(site)).status,
-    );
-    assert.deepEqual(await Promise.all(statuses), [403, 403, 201]);
+    const changedByProxy = { Origin: 'https://show.example', 'Sec-Fetch-Site': 'same-origin' };
+    const sites = [
+      { Origin: 'http://evil.example' },
+      { Origin: 'null' },
+      { Origin: server.url },
+      changedByProxy,
+    ];
+    const presses = sites.map(headers => fetch(`${server.url}/api/deck`, { method: 'POST', headers }));
+    const statuses = (await Promise.all(presses)).map(({ status }) => status);
+    assert.deepEqual(statuses, [403, 403, 201, 201]);
   });
 
   test('setup pages learn how many real sources a channel has', async () => {
