@@ -5,6 +5,7 @@ import { after, afterEach, before, beforeEach, test } from 'node:test';
 import type { Browser, Page, Route } from 'playwright-core';
 import { tierOf } from '../../../app/public/deck/pad/log-row.ts';
 import { tileMeasures } from '../../../app/public/deck/pad/tile-size.ts';
+import type { PlaybackStopped } from '../../../app/types/playback.ts';
 import type { ListedRule, OverlayChannel } from '../../../app/types/rows.ts';
 import { type LiveRoom, startLiveRoom } from '../../stand-ins/live-room.ts';
 import { launchBrowser } from '../../support/browser.ts';
@@ -223,11 +224,13 @@ test('a row stays lit while a clip of it is on air, and its × cuts that clip', 
   // one clip plays, the other rule's waits: it is dropped unplayed
   const rules = await call<ListedRule[]>('GET /api/triggers');
   const [waiting] = rules.filter(rule => rule.channel_id !== null);
-  const dropped = page.evaluate(
-    () => new Promise(resolve => void Deck.socket.once('playback-stopped', resolve)),
-  );
+  const dropped = await page.evaluateHandle(() => {
+    const { promise, resolve } = Promise.withResolvers<PlaybackStopped>();
+    Deck.socket.once('playback-stopped', resolve);
+    return { promise };
+  });
   await call(`DELETE /api/triggers/${waiting!.id}`);
-  assert.equal(((await dropped) as { playId: number | null }).playId, null);
+  assert.equal((await dropped.evaluate(({ promise }) => promise)).playId, null);
   assert.ok(await lit.isVisible());
 
   await lit.getByTitle('Cắt hiệu ứng này và xoá dòng').click();
