@@ -23,6 +23,8 @@ const START_LIMIT_MS = 20_000;
 const START_CHECK_MS = 300;
 /** How long our own Chrome may take to answer or to go: the machine may be busy streaming. */
 const PATIENCE_MS = 5000;
+/** After that a login that nobody has completed counts as given up. */
+const LOGIN_TIME_MS = 3 * 60_000;
 
 const NO_CHROME =
   'Không tìm thấy Google Chrome trên máy. Cài Chrome, hoặc đặt biến môi trường CHROME_PATH trỏ tới file chạy của Chrome.';
@@ -103,6 +105,7 @@ export class ChromeLauncher {
   /** Settles when the last Chrome that was stopped is gone; until then its port still answers. */
   private leaving: Promise<unknown> = Promise.resolve();
   private stops = 0;
+  private withUserUntil = 0;
 
   constructor({ platform = process.platform, run = chayLenh, patienceMs = PATIENCE_MS }: System = {}) {
     this.platform = platform;
@@ -210,14 +213,21 @@ export class ChromeLauncher {
     return this.windows.setAppVisible(this.pid, false);
   }
 
+  /** Whether the window was brought back for the user, who is likely to be logging in there. */
+  get isWithUser(): boolean {
+    return this.owns && Date.now() < this.withUserUntil;
+  }
+
   /** Brings the app's Chrome back on the screen. */
   async reveal(): Promise<boolean> {
     if (!this.owns) return false;
     this.hidden = false;
+    this.withUserUntil = Date.now() + LOGIN_TIME_MS;
     return this.windows.reveal(this.pid);
   }
 
   async applyVisibility(hidden: boolean): Promise<boolean> {
+    if (hidden) this.withUserUntil = 0;
     const done = await this.windows.setAppVisible(this.pid, !hidden);
     if (done) this.hidden = hidden;
     return done;

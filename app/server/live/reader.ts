@@ -130,7 +130,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
       this.watchSince = Date.now();
       this.watchTries = 0;
     }
-    this.watchTimer = setTimeout(() => this.probe(), LIVE_WATCH_INTERVAL_MS);
+    this.armProbe();
     const minutes = Math.max(1, Math.round(LIVE_WATCH_INTERVAL_MS / 60_000));
     this.setStatus('waiting', `${reason} — đang chờ @${username} lên sóng, tự dò lại mỗi ${minutes} phút.`);
   }
@@ -247,7 +247,15 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     this.connectAlone();
   }
 
+  private armProbe(): void {
+    this.watchTimer = setTimeout(() => this.probe(), LIVE_WATCH_INTERVAL_MS);
+  }
+
   private probe(): void {
+    if (this.launcher.isWithUser) {
+      this.armProbe(); // the window would vanish in the middle of the login
+      return;
+    }
     this.watchTimer = null;
     this.watchTries++;
     this.connectAlone();

@@ -102,6 +102,18 @@ test('a streamer who is not live yet is awaited, one probe a minute', async () =
   assert.equal(lines.at(-1), 'disconnected'); // no more promise of probes
 });
 
+test('no probe takes the window away from a user who is logging in', async t => {
+  let isLoggingIn = true;
+  t.mock.getter(ChromeLauncher.prototype, 'isWithUser', () => isLoggingIn);
+  const { reader, room, pass } = readerOf(null);
+  reader.startWatch('lan', 'Mở app');
+  await pass(60_000);
+  assert.deepEqual([room.opened.length, reader.getStatus().watching], [0, true]);
+  isLoggingIn = false;
+  await pass(60_000);
+  assert.equal(reader.getStatus().status, 'connected');
+});
+
 test('a refused login stops everything, also while waiting for the next LIVE', async () => {
   settings.set('auto_watch', '1');
   const { reader, room, lines, pass } = readerOf(REFUSED);

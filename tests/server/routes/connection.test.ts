@@ -173,11 +173,13 @@ test('the TikTok login: its page, its end, the account, and the logout that leav
   const { bounds } = await session.send('Browser.getWindowForTarget');
   assert.deepEqual([bounds.left, bounds.top], [60, 60], 'the window is on the screen');
   assert.equal((await call('GET /api/connection/chrome/login')).data.loggedIn, false);
+  assert.equal(chromeLauncher.isWithUser, true);
 
   const hide = mock.method(chromeLauncher, 'applyVisibility');
   room.acceptsLogin = true;
   const loggedIn = async () => (await call('GET /api/connection/chrome/login')).data.loggedIn;
   await until(loggedIn);
+  assert.equal(chromeLauncher.isWithUser, false);
   await call('POST /api/connection/chrome/login');
   assert.equal(await loggedIn(), true);
   assert.equal(hide.mock.callCount(), 1, 'who changes the account keeps the window');
