@@ -14,6 +14,8 @@ export interface FrameWish {
 const MAX_ENTRIES = 400;
 const WARM_GAP_MS = 500;
 const LONGEST_IDLE_WAIT_MS = 3000;
+const ASK_AGAIN_MS = 2000;
+const LONGEST_ANSWER_MS = 5000;
 /** The percentage that the library shows: its stills go last. */
 const PROTECTED = `@${THUMB_PERCENT}`;
 
@@ -53,11 +55,27 @@ function ensure(filename: string, percent: unknown): Promise<Blob | null> {
 async function readOrCapture(key: string, filename: string, percent: unknown): Promise<Blob | null> {
   const stored = await readFrame(key);
   if (stored) return stored;
-  const frame = await captureInTurn(filename, clamp(numberOf(percent), 0, 100));
+  const frame = await capture(filename, clamp(numberOf(percent), 0, 100));
   if (frame) await writeFrame(key, frame);
   else failed.add(key);
   return frame;
 }
+
+/** An app that restarts says nothing about the clip: the still waits until it is back. */
+async function capture(filename: string, percent: number): Promise<Blob | null> {
+  const frame = await captureInTurn(filename, percent);
+  if (frame || (await appAnswers())) return frame;
+  do await new Promise(resolve => setTimeout(resolve, ASK_AGAIN_MS));
+  while (!(await appAnswers()));
+  return capture(filename, percent);
+}
+
+/** Any answer will do, a refusal too. */
+const appAnswers = (): Promise<boolean> =>
+  fetch('/', { method: 'HEAD', redirect: 'manual', signal: AbortSignal.timeout(LONGEST_ANSWER_MS) }).then(
+    () => true,
+    () => false,
+  );
 
 /** Fills in the stills that are missing, one at a time and only while the page is idle. */
 async function warm(wishes: readonly FrameWish[]): Promise<void> {

@@ -168,3 +168,19 @@ test('an overlay that is open twice is warned about, and the last one cannot be 
   );
   assert.equal(await page.locator('#ds-overlay').getByText('Xoá').isDisabled(), true);
 });
+
+test('an overlay that another window adds comes into the list, and what is typed there stays', async () => {
+  bench.app.post(
+    '/api/obs/chen',
+    (_req, res) => void res.status(409).json({ error: 'OBS', canCaiDat: true }),
+  );
+  const page = await openPage();
+  const list = page.locator('#ds-overlay');
+  await list.getByText('Chèn vào OBS').first().click();
+  const password = list.getByPlaceholder('Mật khẩu WebSocket của OBS');
+  await password.fill('nửa ch');
+  const { slug } = overlayChannels.create('Từ cửa sổ khác', 'deck');
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await list.getByText(slug, { exact: true }).waitFor();
+  assert.equal(await password.inputValue(), 'nửa ch');
+});

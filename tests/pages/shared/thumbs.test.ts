@@ -60,6 +60,14 @@ test('a clip that gives no still is asked for once', async () => {
   assert.deepEqual([results, asked], [[null, null, null], ['gone.webm']]);
 });
 
+test('a still that is wanted while the app restarts comes when it is back', async () => {
+  await page.context().setOffline(true);
+  const still = page.evaluate(clip => Thumbs.get(clip, 30), CLIP);
+  await page.waitForEvent('requestfailed', request => request.method() === 'HEAD');
+  await page.context().setOffline(false);
+  assert.match((await still) ?? '', /^blob:/);
+});
+
 test('clean-up drops the stills of vanished clips, then the least needed ones above the cap', async () => {
   const left = await page.evaluate(async clip => {
     await Thumbs.get(clip, 10);

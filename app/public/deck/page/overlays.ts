@@ -43,5 +43,7 @@ export function startOverlays(list: HTMLElement, addButton: HTMLElement): () => 
     if (name)
       await change('/api/channels', { body: { name, kind: 'deck' }, fallback: 'Không thêm được overlay' });
   };
+  // No message tells of an overlay that another window has added.
+  window.addEventListener('focus', () => void load().catch(error => console.error(error)));
   return load;
 }

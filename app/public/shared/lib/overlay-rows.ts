@@ -4,6 +4,7 @@ import type { OverlayChannel } from '../../../types/rows.ts';
 import type { Channel } from './channel.ts';
 import { copyButton } from './copy-button.ts';
 import { el } from './dom.ts';
+import { type GridView, vaLuoi } from './grid-patch.ts';
 import { iconNode } from './icon-markup.ts';
 
 /** The address for OBS. Its ending gets it past TikTok's link filter; the server takes it off. */
@@ -19,6 +20,14 @@ export interface OverlayRowsOptions {
 export class OverlayRows {
   private readonly options: OverlayRowsOptions;
   private readonly badges = new Map<number, HTMLElement>();
+  /** Rows stay as long as their overlays: what is being typed under one survives a change of the list. */
+  private readonly view: GridView<OverlayChannel & { isLast: boolean }> = {
+    cells: new Map(),
+    tao: channel => this.rowOf(channel),
+    va: (row, { isLast }) => {
+      row.querySelector<HTMLButtonElement>('.btn-ghost')!.disabled = isLast;
+    },
+  };
   /** Counts may come before the rows are drawn, and they survive a new drawing. */
   private readonly openPages = new Map<number, Omit<OverlayListeners, 'channelId'>>();
 
@@ -34,12 +43,17 @@ export class OverlayRows {
   }
 
   draw(list: HTMLElement, channels: readonly OverlayChannel[]): void {
-    this.badges.clear();
-    list.replaceChildren(...channels.map(channel => this.rowOf(channel, channels.length === 1)));
+    if (this.view.cells.size === 0) list.replaceChildren(); // what stood there while the list was loading
+    const isLast = channels.length === 1;
+    vaLuoi(
+      list,
+      channels.map(channel => ({ ...channel, isLast })),
+      this.view,
+    );
     for (const { id } of channels) this.drawBadge(id);
   }
 
-  private rowOf(channel: OverlayChannel, isLast: boolean): HTMLElement {
+  private rowOf(channel: OverlayChannel): HTMLElement {
     const badge = el('span', { className: 'badge' });
     this.badges.set(channel.id, badge);
     const address = el('input', {
@@ -53,14 +67,23 @@ export class OverlayRows {
       {
         type: 'button',
         className: 'btn btn-ghost',
-        disabled: isLast,
         onclick: () => this.options.xoa(channel),
       },
       iconNode('delete', 'vzl-icon--xs'),
       'Xoá',
     );
     const slug = el('span', { className: 'badge mono min-w-[72px] justify-center' }, channel.slug);
-    return el('div', { className: 'row overlay-row' }, slug, address, copyButton(address), remove, badge);
+    const row = el(
+      'div',
+      { className: 'row overlay-row' },
+      slug,
+      address,
+      copyButton(address),
+      remove,
+      badge,
+    );
+    // the result of "Chèn vào OBS" comes under the row and belongs to it
+    return el('div', {}, row);
   }
 
   /** More than one open page of the same overlay plays every clip more than once: the badge warns. */
