@@ -2,6 +2,7 @@
 // listens until start() opens the port.
 import { createServer } from 'node:http';
 import express from 'express';
+import { endStrandedChrome } from './chrome/in-chrome.ts';
 import { createAuthRouter, requireAuth } from './core/auth.ts';
 import { config } from './core/config.ts';
 import { createEventChannel } from './core/event-channel.ts';
@@ -131,6 +132,7 @@ export async function start(): Promise<ServerInfo> {
     reportFailure({ loi: 'server', loai: 'server' }, '[server]', error),
   );
   printBanner(serverInfo);
+  void endStrandedChrome();
   startLiveWatch(tiktokConnection);
   obs.khoiDong();
   return serverInfo;

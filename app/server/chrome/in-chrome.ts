@@ -2,6 +2,7 @@
 import type { Browser, BrowserContext } from 'playwright-core';
 import { inTime } from '../core/in-time.ts';
 import { chromeLauncher, DEFAULT_PORT } from './chrome-launcher.ts';
+import { PROFILE_DIR } from './chrome-profile.ts';
 
 const ATTACH_LIMIT_MS = 15_000;
 const WORK_LIMIT_MS = 60_000;
@@ -29,3 +30,19 @@ export async function trongChrome<Result>(
     return null;
   }
 }
+
+/** The debug port may be that of the user's everyday Chrome, whose logins are none of our business. */
+export async function runsPrivateProfile(browser: Browser): Promise<boolean> {
+  if (chromeLauncher.owns) return true;
+  const session = await browser.newBrowserCDPSession();
+  const { commandLine } = await session.send('SystemInfo.getInfo');
+  return commandLine.includes(PROFILE_DIR);
+}
+
+/** What a killed server left running, out of sight: this one could neither show it for a login nor stop it. */
+export const endStrandedChrome = () =>
+  trongChrome(async (_context, browser) => {
+    if (chromeLauncher.owns || !(await runsPrivateProfile(browser))) return;
+    const session = await browser.newBrowserCDPSession();
+    await session.send('Browser.close');
+  });

@@ -1,13 +1,12 @@
 // The TikTok account of the reader's Chrome profile: which one it is, and its logout. Chrome itself is
 // asked; its cookie files are enciphered, and are only ever deleted.
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { Browser, BrowserContext } from 'playwright-core';
+import type { BrowserContext } from 'playwright-core';
 import { asFields } from '../../common/fields.ts';
 import { firstOf } from '../../common/first-of.ts';
 import type { TikTokAccountState } from '../../types/live.ts';
-import { chromeLauncher } from '../chrome/chrome-launcher.ts';
-import { clearProfileCookies, PROFILE_DIR, profileHasBeenUsed } from '../chrome/chrome-profile.ts';
-import { trongChrome } from '../chrome/in-chrome.ts';
+import { clearProfileCookies, profileHasBeenUsed } from '../chrome/chrome-profile.ts';
+import { runsPrivateProfile, trongChrome } from '../chrome/in-chrome.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { UserError } from '../core/http.ts';
 import type { BrowserConnectionManager } from './reader.ts';
@@ -52,14 +51,6 @@ async function readUsername({ request }: BrowserContext): Promise<string | null>
 async function readFromChrome(context: BrowserContext): Promise<TikTokAccountState> {
   const loggedIn = await coDangNhap(context);
   return { running: true, loggedIn, username: loggedIn ? await readUsername(context) : null };
-}
-
-/** The debug port may be that of the user's everyday Chrome, whose logins are none of our business. */
-async function runsPrivateProfile(browser: Browser): Promise<boolean> {
-  if (chromeLauncher.owns) return true;
-  const session = await browser.newBrowserCDPSession();
-  const { commandLine } = await session.send('SystemInfo.getInfo');
-  return commandLine.includes(PROFILE_DIR);
 }
 
 /** Never fails. */

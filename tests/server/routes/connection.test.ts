@@ -19,7 +19,8 @@ process.env['CHROME_PATH'] = room.chromePath;
 // What the server itself asks of TikTok must not leave the machine; Chromium is led to the stand-in.
 mock.method(dns.promises, 'lookup', () => Promise.reject(new Error('offline')));
 
-const { chromeLauncher } = await import('../../../app/server/chrome/chrome-launcher.ts');
+const { ChromeLauncher, chromeLauncher } = await import('../../../app/server/chrome/chrome-launcher.ts');
+const { endStrandedChrome } = await import('../../../app/server/chrome/in-chrome.ts');
 const { GiftLog } = await import('../../../app/server/gifts/gift-log.ts');
 const { LivePage } = await import('../../../app/server/live/live-page.ts');
 const { BrowserConnectionManager } = await import('../../../app/server/live/reader.ts');
@@ -213,10 +214,18 @@ test("the user's own Chrome is read but never changed", async () => {
     );
     const loggedOut = await call('POST /account/logout');
     assert.equal(loggedOut.data.liveCleared, null);
+    await endStrandedChrome();
     assert.ok(own.isConnected());
   } finally {
     await own.close();
   }
+});
+
+test('the Chrome that a killed server left running is ended', async () => {
+  const killed = new ChromeLauncher();
+  await killed.ensure();
+  await endStrandedChrome();
+  await until(() => !killed.owns);
 });
 
 test('a Chrome that is slow to answer right after its start is read all the same', async t => {
