@@ -137,6 +137,11 @@ export class ChromeLauncher {
     return turn;
   }
 
+  /** Until this has settled no Chrome is started, and none that answers is taken for one to work with. */
+  waitFor(work: Promise<unknown>): void {
+    this.starting = Promise.allSettled([this.starting, work]);
+  }
+
   private async startUnlessRunning({ port = DEFAULT_PORT, hidden = true, url }: ChromeStart, stops: number) {
     this.port = port;
     if ((await this.answers(port)) || (await this.ownAnswersLate(port))) {

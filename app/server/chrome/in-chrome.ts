@@ -1,4 +1,5 @@
 // Attaching to a Chrome that runs as an ordinary process. The attachment is always dropped, never the Chrome.
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, BrowserContext } from 'playwright-core';
 import { inTime } from '../core/in-time.ts';
 import { chromeLauncher, DEFAULT_PORT } from './chrome-launcher.ts';
@@ -6,6 +7,8 @@ import { PROFILE_DIR } from './chrome-profile.ts';
 
 const ATTACH_LIMIT_MS = 15_000;
 const WORK_LIMIT_MS = 60_000;
+const GONE_CHECK_MS = 50;
+const GONE_LIMIT_MS = 5000;
 
 /** The browser's own settings stay as they are: it may be the user's everyday Chrome. */
 export async function attach(endpoint: string): Promise<{ browser: Browser; context: BrowserContext }> {
@@ -39,10 +42,32 @@ export async function runsPrivateProfile(browser: Browser): Promise<boolean> {
   return commandLine.includes(PROFILE_DIR);
 }
 
-/** What a killed server left running, out of sight: this one could neither show it for a login nor stop it. */
-export const endStrandedChrome = () =>
-  trongChrome(async (_context, browser) => {
-    if (chromeLauncher.owns || !(await runsPrivateProfile(browser))) return;
-    const session = await browser.newBrowserCDPSession();
-    await session.send('Browser.close');
+/** Ends the browser and resolves once its process has let go of the profile. */
+async function endWhole(browser: Browser): Promise<void> {
+  const session = await browser.newBrowserCDPSession();
+  const { processInfo } = await session.send('SystemInfo.getProcessInfo');
+  const pid = processInfo.find(({ type }) => type === 'browser')?.id;
+  await session.send('Browser.close');
+  const end = Date.now() + GONE_LIMIT_MS;
+  while (pid && runs(pid) && Date.now() < end) await sleep(GONE_CHECK_MS);
+}
+
+function runs(pid: number): boolean {
+  try {
+    return process.kill(pid, 0);
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * What a killed server left running, out of sight: this one could neither show it for a login nor stop it. Who
+ * connects meanwhile gets the next Chrome, not this one.
+ */
+export function endStrandedChrome(): Promise<unknown> {
+  const ended = trongChrome(async (_context, browser) => {
+    if (!chromeLauncher.owns && (await runsPrivateProfile(browser))) await endWhole(browser);
   });
+  chromeLauncher.waitFor(ended);
+  return ended;
+}
