@@ -56,6 +56,16 @@ test('a tile is set up with the mouse, and what was typed last is saved when the
   await tileAt(page, 0).getByText('<b>Hú</b>').waitFor();
 });
 
+test('a name is saved also when the page is closed right after it was typed', async () => {
+  const { id } = newTile();
+  const page = await openPage();
+  await tileAt(page, 0).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Thiết lập' }).click();
+  await page.getByLabel('Tên nút').fill('Hú');
+  await page.close({ runBeforeUnload: true });
+  await until(() => deckSlots.get(id)?.label === 'Hú');
+});
+
 test('the keyboard reaches the settings and comes back to the tile', async () => {
   const { id } = newTile();
   const page = await openPage();

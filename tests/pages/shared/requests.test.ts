@@ -41,6 +41,7 @@ test('whoever asked or heard last is right, in whatever order the answers come',
 
 test('waiting saves go out once with their newest value, or at once when asked', async t => {
   t.mock.timers.enable({ apis: ['setTimeout'] });
+  Object.assign(globalThis, { window: new EventTarget() });
   const sent: object[] = [];
   const saves = luuTre(async (patch: object) => sent.push(patch) > 0);
   saves.hen({ label: 'a' }, 350);

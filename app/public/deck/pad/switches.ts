@@ -2,6 +2,7 @@
 import { clampWhole } from '../../../common/numbers.ts';
 import { Announced } from '../../shared/lib/announced.ts';
 import { goiApi } from '../../shared/lib/api.ts';
+import { khiNgung } from '../../shared/lib/delayed-save.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { iconNode } from '../../shared/lib/icon-markup.ts';
 
@@ -10,7 +11,7 @@ const SEND_AFTER_MS = 200;
 export function masterVolume(): Announced<number> {
   const row = byId('am-tong');
   const slider = byId<HTMLInputElement>('am-tong-thanh');
-  let sending: ReturnType<typeof setTimeout> | undefined;
+  let isMoving = false;
 
   const paintMaster = (volume: number) => {
     const value = clampWhole(volume, 0, 100, 0);
@@ -22,16 +23,18 @@ export function masterVolume(): Announced<number> {
   };
   const volume = new Announced<number>(value => {
     // An echo must not pull the slider back under the finger.
-    if (sending === undefined) paintMaster(value);
+    if (!isMoving) paintMaster(value);
+  });
+  const sendSoon = khiNgung(SEND_AFTER_MS, () => {
+    isMoving = false;
+    const body = { volume: slider.valueAsNumber };
+    void goiApi('/api/controls/master-volume', { body, keepalive: true });
   });
   slider.oninput = () => {
+    isMoving = true;
     volume.touch();
     paintMaster(slider.valueAsNumber);
-    clearTimeout(sending);
-    sending = setTimeout(() => {
-      sending = undefined;
-      void goiApi('/api/controls/master-volume', { body: { volume: slider.valueAsNumber } });
-    }, SEND_AFTER_MS);
+    sendSoon();
   };
   paintMaster(slider.valueAsNumber);
   return volume;

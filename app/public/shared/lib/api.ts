@@ -10,6 +10,8 @@ export interface ApiOptions {
   /** The same for a request without any answer; the fallback when left out. */
   unreachable?: string;
   signal?: AbortSignal;
+  /** The request outlives a page that is closed right after it; the browser allows that for small bodies. */
+  keepalive?: boolean;
 }
 
 export interface ApiReply<Data> {
@@ -62,11 +64,12 @@ export async function goiApiHoacNem<Data = AnyData>(path: string, options: ApiOp
   return reply.data;
 }
 
-function requestOf({ method, body, signal }: ApiOptions): RequestInit {
+function requestOf({ method, body, signal, keepalive = false }: ApiOptions): RequestInit {
   const request: RequestInit = {
     method: method ?? (body === undefined ? 'GET' : 'POST'),
     cache: 'no-store',
     signal: signal ?? null,
+    keepalive,
   };
   if (body === undefined) return request;
   if (body instanceof FormData) return { ...request, body };

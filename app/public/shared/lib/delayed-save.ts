@@ -7,14 +7,23 @@ export interface DelayedSaves<Patch, Result> {
 
 /**
  * Waiting saves of one settings panel. Make one for each opening, so that the next tile's changes cannot
- * push out this one's. Closing the panel cancels nothing. `gui` reports its own failures and never throws.
+ * push out this one's. Closing the panel or the page cancels nothing. `gui` reports its own failures and never
+ * throws.
  */
 export function luuTre<Patch extends object, Result>(
   gui: (patch: Patch) => Promise<Result>,
 ): DelayedSaves<Patch, Result> {
   const waiting = new Map<string, { patch: Patch; timer: ReturnType<typeof setTimeout> }>();
+  const guiHet = () => {
+    window.removeEventListener('pagehide', guiHet);
+    const saves = [...waiting.values()];
+    waiting.clear();
+    for (const { timer } of saves) clearTimeout(timer);
+    return Promise.all(saves.map(({ patch }) => gui(patch)));
+  };
   return {
     hen(patch, delayMs) {
+      window.addEventListener('pagehide', guiHet);
       const fields = Object.keys(patch).join();
       clearTimeout(waiting.get(fields)?.timer);
       const timer = setTimeout(() => {
@@ -23,20 +32,21 @@ export function luuTre<Patch extends object, Result>(
       }, delayMs);
       waiting.set(fields, { patch, timer });
     },
-    guiHet() {
-      const saves = [...waiting.values()];
-      waiting.clear();
-      for (const { timer } of saves) clearTimeout(timer);
-      return Promise.all(saves.map(({ patch }) => gui(patch)));
-    },
+    guiHet,
   };
 }
 
-/** Runs `act` once the calls have paused for so long. */
+/** Runs `act` once the calls have paused for so long, or the page is being closed. */
 export function khiNgung(delayMs: number, act: () => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  const now = () => {
+    clearTimeout(timer);
+    window.removeEventListener('pagehide', now);
+    act();
+  };
   return () => {
     clearTimeout(timer);
-    timer = setTimeout(act, delayMs);
+    timer = setTimeout(now, delayMs);
+    window.addEventListener('pagehide', now);
   };
 }
