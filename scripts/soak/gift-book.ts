@@ -10,7 +10,10 @@ export interface Given {
   clips: number;
   /** The last message came in while the reader surely listened: everything must count. */
   isSure: boolean;
-  /** The server was killed before all its clips had begun; what waits lives in its memory. */
+  /**
+   * The server was killed before all its clips had begun or its last message had come. What waits lives in its
+   * memory, and so does what a running streak has played.
+   */
   isCutOff: boolean;
 }
 
@@ -39,7 +42,8 @@ export class GiftBook {
   }
 
   serverKilled(): void {
-    for (const gift of this.given) if (this.playsOf(gift.name) < gift.clips) gift.isCutOff = true;
+    for (const gift of this.given)
+      if (!gift.isSure || this.playsOf(gift.name) < gift.clips) gift.isCutOff = true;
   }
 
   private playsOf = (name: string): number => this.played.get(name) ?? 0;
