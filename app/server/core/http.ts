@@ -22,7 +22,7 @@ export const bodyOf = (req: Request): Fields => asFields(req.body);
 export const clientAddress = (req: Request): string => req.ip || req.socket.remoteAddress || '';
 
 /** Whether the person who pressed the button sits at the machine that runs the server. */
-export function isThisMachine(req: Request): boolean {
+export function laMayNay(req: Request): boolean {
   return LOOPBACK.includes(clientAddress(req).replace(/^::ffff:/, ''));
 }
 

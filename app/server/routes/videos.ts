@@ -4,7 +4,7 @@ import { type Request, Router } from 'express';
 import { readId } from '../../common/numbers.ts';
 import type { LibraryVideo, UploadedClip } from '../../types/rows.ts';
 import { storageName } from '../core/file-names.ts';
-import { bodyOf, isThisMachine, UserError } from '../core/http.ts';
+import { bodyOf, laMayNay, UserError } from '../core/http.ts';
 import { moThuMuc } from '../core/mo-thu-muc.ts';
 import { fileOf, receiveFile, uploadPath } from '../core/upload.ts';
 import { timVideoTrung } from '../store/duplicate-videos.ts';
@@ -58,7 +58,7 @@ function rename(req: Request): LibraryVideo | undefined {
 
 function reveal(req: Request): void {
   const path = uploadPath(videoOf(req).filename);
-  if (!isThisMachine(req)) {
+  if (!laMayNay(req)) {
     throw new UserError(403, 'Chỉ mở được thư mục trên chính máy đang chạy Velmora.');
   }
   if (!existsSync(path)) throw new UserError(404, 'File không còn trong thư mục video.');
