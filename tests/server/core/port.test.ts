@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict';
+import dns from 'node:dns';
 import { createServer, type RequestListener, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { afterEach, test } from 'node:test';
 import { PortOpener } from '../../../app/server/core/port.ts';
 import { freePort, listen } from '../../support/ports.ts';
@@ -32,7 +34,7 @@ test('a placeholder on the port yields, and the server takes over', async () => 
     if (req.method === 'POST') setTimeout(() => holder.close(), 100);
   });
   const server = newServer();
-  await new PortOpener(server, port, 'localhost').moCong();
+  await new PortOpener(server, port, '127.0.0.1').moCong();
   assert.deepEqual(asked, ['GET /__vzl/song', 'POST /__vzl/nhuong']);
   assert.equal(await (await fetch(`http://127.0.0.1:${port}/`)).text(), 'real');
   assert.equal(server.listenerCount('error'), 0);
@@ -47,4 +49,14 @@ test('a port held by another program is an ordinary failure', async () => {
   });
   await assert.rejects(new PortOpener(newServer(), port, '127.0.0.1').moCong(), { code: 'EADDRINUSE' });
   assert.deepEqual(asked, ['GET /__vzl/song']);
+});
+
+test('"localhost" is opened where the windows of the app look, also when the resolver gives ::1', async t => {
+  const { lookup } = dns;
+  t.mock.method(dns, 'lookup', (host: string, ...rest: unknown[]) =>
+    Reflect.apply(lookup, dns, [host === 'localhost' ? '::1' : host, ...rest]),
+  );
+  const server = newServer();
+  await new PortOpener(server, 0, 'localhost').moCong();
+  assert.equal((server.address() as AddressInfo).address, '127.0.0.1');
 });

@@ -1,9 +1,13 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { EventEmitter } from 'node:events';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { test } from 'node:test';
 import { setImmediate as settle } from 'node:timers/promises';
+import { DATA_DIR, ensureDir } from '../../../app/server/core/paths.ts';
 import { type LiveEventServices, wireLiveEvents } from '../../../app/server/wiring/live-events.ts';
+import { until } from '../../support/until.ts';
 
 /** The fan-out with modules that only note their calls, in which the named ones fail. */
 function fanOut(failing: string[] = []) {
@@ -53,6 +57,26 @@ test('a module that fails costs no other module the event', async t => {
       expected,
     );
   }
+});
+
+test('a failed step is written into the gift book, with whom and what it was about', async t => {
+  t.mock.method(console, 'error', () => {});
+  const book = join(ensureDir(DATA_DIR), 'nhat-ky-qua.jsonl');
+  const tell = fanOut(['engine']);
+  await tell('combo-buoc', { type: 'gift', user: 'Minh', meta: { giftId: '5655' } });
+  await tell('session-start');
+  const lastLines = () => readFileSync(book, 'utf8').trim().split('\n').slice(-3);
+  await until(() => lastLines().at(-1)?.includes('trigger-session'));
+  const lines = lastLines().map(line => JSON.parse(line));
+  assert.deepEqual(
+    lines.map(({ luc: _time, chiTiet: _stack, ...line }) => line),
+    [
+      { loi: 'tag', loai: 'gift', nguoi: 'Minh', qua: '5655' },
+      { loi: 'combo', loai: 'gift', nguoi: 'Minh', qua: '5655' },
+      { loi: 'trigger-session', loai: 'trigger-session' },
+    ],
+  );
+  assert.match(lines[0].chiTiet, /^Error: database is full\n +at /);
 });
 
 test('the ledger gets what a real gift cost, and no test gift', async () => {
