@@ -87,6 +87,7 @@ export class RoomMessages {
   /** Forgets what belongs to one session: running streaks, group counts, the page's gift names. */
   resetSession(): void {
     this.gifts.reset();
+    this.khungHong = 0;
   }
 
   private messagesOf(frame: Uint8Array): RoomMessage[] {

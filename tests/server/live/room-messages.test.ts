@@ -65,6 +65,10 @@ test('only a room of which nothing can be read is an error', () => {
   assert.equal(live.errors.length, 0);
   for (let i = 0; i < 10; i++) garbage();
   assert.equal(live.errors.length, 1);
+
+  live.room.resetSession();
+  for (let i = 0; i < 50; i++) garbage();
+  assert.equal(live.errors.length, 2, 'connecting again does not make the room look healthy');
 });
 
 test('a streak tells its steps, then the counted gift, and fills the catalogue first', () => {
