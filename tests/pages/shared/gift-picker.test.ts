@@ -64,3 +64,11 @@ test('one gift: a click chooses, Escape and a click beside the dialog give null'
   assert.equal(await picked(), null);
   assert.equal(await page.evaluate('window.hacked'), undefined);
 });
+
+test('on a long page that loads nothing else the picker still lies over the window', async () => {
+  page = await bench.open('<div style="height: 3000px"></div><script src="/shared/kho-qua.js"></script>');
+  await openPicker({});
+  assert.deepEqual(await page.locator('.vzl-lop-mo').boundingBox(), { x: 0, y: 0, width: 1400, height: 900 });
+  await page.mouse.click(5, 5);
+  assert.equal(await picked(), null);
+});

@@ -1,6 +1,7 @@
 // The dialog that chooses one or many gifts of the catalogue.
 import type { GiftRow } from '../../../../types/rows.ts';
 import { el, esc } from '../dom.ts';
+import { addLayerStyles } from '../layers/layer-styles.ts';
 import { openDialog } from '../layers/open-dialog.ts';
 import { type GiftPick, nhomTheoTen } from './gift-list.ts';
 import { doc, GOI_Y, khop } from './gift-search.ts';
@@ -136,6 +137,7 @@ let closeLast = () => {};
 
 /** The chosen gifts, or null when the dialog was closed without "Xong". A page has one such dialog at a time. */
 export function chon(options: PickerOptions): Promise<GiftPick[] | null> {
+  addLayerStyles();
   addGiftStyles();
   closeLast();
   const picker = new GiftPicker(options, picks => answer(picks));
