@@ -132,6 +132,18 @@ test('an edit keeps the clip while the library grows, and the switch that anothe
   assert.equal(await chosenIndex('Video sẽ phát'), 0);
 });
 
+test('the press that brings the window back counts, also when rules have fired meanwhile', async () => {
+  const rule = row('Hoa <b>hồng</b>');
+  await rule.getByText('Bật', { exact: true }).hover();
+  await server.call('POST /api/connection/test', { event_type: 'gift', event_value: 'Rose' });
+  await until(async () => (await rules()).some(({ last_triggered_at }) => last_triggered_at));
+  await page.mouse.down();
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await until(() => page.evaluate('rulesCache.some(rule => rule.last_triggered_at)'));
+  await page.mouse.up();
+  await rule.getByText('Tắt', { exact: true }).waitFor();
+});
+
 test('what the server refuses is said in its words, and the form stays as it is', async () => {
   await newRule();
   await form().getByLabel('Loại sự kiện').selectOption('gift_range');

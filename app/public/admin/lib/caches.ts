@@ -40,10 +40,14 @@ export async function readAgain<Name extends keyof Caches>(name: Name): Promise<
   if (turn < newest[name]) return;
   const isFirst = newest[name] === 0;
   newest[name] = turn;
-  if (!isFirst && JSON.stringify(rows) === JSON.stringify(caches[name])) return;
+  const isChanged = isFirst || shownOf(rows) !== shownOf(caches[name]);
   caches[name] = rows;
-  for (const draw of listeners[name]) draw();
+  if (isChanged) for (const draw of listeners[name]) draw();
 }
+
+/** When a rule last fired shows nowhere, and rows drawn anew under a pressed button would lose the press. */
+const shownOf = (rows: unknown): string =>
+  JSON.stringify(rows, (key, value) => (key === 'last_triggered_at' ? undefined : value));
 
 /** Shows what was changed here or elsewhere. A list that cannot be read just now stays until the next time. */
 export async function refresh(...names: (keyof Caches)[]): Promise<void> {
