@@ -53,6 +53,7 @@ after(async () => {
 beforeEach(async () => {
   await call('DELETE /api/controls/gift-log');
   await call('POST /api/controls/pause', { paused: false });
+  await call('POST /api/controls/effects', { enabled: true });
 });
 
 afterEach(async () => {
@@ -146,10 +147,18 @@ test('a switch pressed in the panel outlasts an answer that is older, and a fail
   await asked;
   await page.locator('#fx-dung').click();
   await until(async () => (await call<{ paused: boolean }>('GET /api/controls')).paused);
+  await page.locator('#am-tong-thanh').fill('55');
+  await until(async () => (await call<{ masterVolume: number }>('GET /api/controls')).masterVolume === 55);
+  await call('POST /api/controls/effects', { enabled: false });
+  const effects = page.locator('#fx-section');
+  await effects.waitFor({ state: 'hidden' });
   const answered = page.waitForResponse('**/api/controls');
   release();
   await (await answered).finished();
   assert.equal(await isPaused(page), 'true');
+  assert.equal(await page.locator('#am-tong-so').textContent(), '55%');
+  assert.equal(await effects.isVisible(), false);
+  await call('POST /api/controls/effects', { enabled: true });
 
   await page.route('**/api/controls/pause', route => route.abort());
   const failed = page.waitForEvent('requestfailed');

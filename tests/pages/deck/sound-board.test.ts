@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import { execFileSync } from 'node:child_process';
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { after, beforeEach, test } from 'node:test';
@@ -132,6 +133,25 @@ test('the part that plays is dragged with the mouse, moved by keys and tried out
   await until(async () => (await stored(id)).end_ms === null);
   assert.equal((await stored(id)).start_ms, 3900);
   await panel.getByText('(6.1s)').waitFor();
+});
+
+test('a recording that does not tell its length keeps its start and is tried out to its end', async () => {
+  const id = await newTile();
+  // As a browser records it: written as a stream, with no length in its head.
+  const recording = execFileSync('ffmpeg', '-v error -f lavfi -i sine=d=3 -live 1 -f webm -'.split(' '));
+  const sound = new File([recording], 'giọng.webm', { type: 'audio/webm' });
+  await server.call('POST /api/sounds/tep', formOf({ sound, slotId: String(id) }));
+  await server.call(`PUT /api/sounds/${id}`, { start_ms: 500 });
+  const page = await openBoard();
+  await tiles(page).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Cài đặt' }).click();
+  const tryOut = page.getByRole('button', { name: 'Nghe thử' });
+  await tryOut.click({ trial: true }); // until the panel has settled
+  const since = performance.now();
+  await tryOut.click();
+  await tryOut.waitFor();
+  assert.ok(performance.now() - since > 2000, 'the preview was cut short');
+  assert.deepEqual(await page.locator('.trim output').allTextContents(), ['0:00.5', '—']);
 });
 
 test('the panel stays inside a small window, also when it grows', async () => {
