@@ -147,9 +147,11 @@ export class PageConnections {
     this.io.emit('overlay-listeners', { channelId, count: danhSach.length, danhSach });
   }
 
-  /** A preview moves the queue only while no real source is there to do it. */
+  /** A preview moves the queue only while no real source does; one that came in mid-clip will never report. */
   private baoDuoc(socket: PageSocket, channelId: number): boolean {
-    return !socket.data.xemTruoc || this.sourcesOf(channelId).length === 0;
+    if (!socket.data.xemTruoc) return true;
+    const pages = this.engine.pagesOfClip(channelId);
+    return !this.sourcesOf(channelId).some(({ id }) => pages.includes(id));
   }
 
   private announceSound(socket: PageSocket, { trang, xemTruoc }: Fields): void {

@@ -80,6 +80,15 @@ test('a preview moves the queue only while no real source is there', async () =>
   assert.equal(onAir(), 'c');
 });
 
+test('a source that comes in mid-clip does not silence the preview, which alone plays it', async () => {
+  const preview = await openOverlay(true);
+  for (const name of ['a', 'b']) queue(name);
+  await openOverlay();
+  preview.page.emit('playback-ended', { channelId } as never);
+  await preview.settled();
+  assert.equal(onAir(), 'b');
+});
+
 test('a clip ends with the last page that shows it', async () => {
   const { page } = await openOverlay();
   queue('a');
