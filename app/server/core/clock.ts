@@ -9,7 +9,7 @@ export interface Clock {
 const LONGEST_DELAY_MS = 2 ** 31 - 1;
 
 export const systemClock: Clock = {
-  now: Date.now,
+  now: () => Date.now(),
   after(delayMs, run) {
     const timer = setTimeout(run, Math.min(delayMs, LONGEST_DELAY_MS)).unref();
     return () => clearTimeout(timer);

@@ -34,11 +34,11 @@ const giftLine = (data: GiftMessage, noi: boolean | null) => ({
 
 /** Turns gift messages into counted gifts and, while a streak runs, into its steps. */
 export class GiftMessages {
+  readonly streaks: GiftStreaks;
   private readonly giftNamesById = new Map<string, string>();
   private readonly giftNoiChuoiById = new Map<string, boolean>();
   /** Gifts whose messages have already filled the catalogue. */
   private readonly quaDaKiem = new Set<string>();
-  private readonly streaks: GiftStreaks;
   private readonly viewers: ViewerBook;
   private readonly owners: RoomOwners;
   private readonly emit: ReaderEmit;

@@ -7,6 +7,8 @@ import type { Clock } from '../core/clock.ts';
 const CHO_TIN_CHOT_MS = 8_000;
 /** How long after that an end message still belongs to the closed streak. */
 const TIN_CHOT_MUON_MS = 15_000;
+/** How long a streak waits for a lost connection; the rule engine must still know it when it closes. */
+const CHO_NOI_LAI_MS = 40_000;
 /** How long closed streaks and group counts are remembered. */
 const SONG_SO_CHUOI_MS = 60_000;
 
@@ -44,6 +46,7 @@ export class GiftStreaks {
   private readonly soChuoi = new RecentCounts();
   private readonly clock: Clock;
   private readonly emit: (gift: LiveEvent) => void;
+  private interruptedAt = 0;
 
   /** `emit` takes the gifts of streaks that closed without their end message. */
   constructor(clock: Clock, emit: (gift: LiveEvent) => void) {
@@ -95,6 +98,21 @@ export class GiftStreaks {
     return dem > known ? dem - known : dem;
   }
 
+  /** While nobody listens, silence does not say that a streak is over. */
+  interrupt(): void {
+    this.interruptedAt = this.clock.now();
+    this.closeAllAfter(CHO_NOI_LAI_MS);
+  }
+
+  /** An end message that the gap has held up is not late. */
+  resume(): void {
+    this.closeAllAfter(CHO_TIN_CHOT_MS);
+    for (const [khoa, { dem, luc }] of [...this.comboDaKhep]) {
+      const wasAwaited = this.interruptedAt - luc <= TIN_CHOT_MUON_MS;
+      if (wasAwaited) this.comboDaKhep.renew(khoa, { dem, luc: this.clock.now() });
+    }
+  }
+
   /** Forgets every streak; one that still waits is never emitted. */
   reset(): void {
     for (const { stopTimer } of this.comboCho.values()) stopTimer();
@@ -109,6 +127,13 @@ export class GiftStreaks {
     if (closed && dem > closed.dem) return closed.dem;
     this.comboDaKhep.delete(khoa);
     return 0;
+  }
+
+  private closeAllAfter(delayMs: number): void {
+    for (const [khoa, waiting] of this.comboCho) {
+      waiting.stopTimer();
+      waiting.stopTimer = this.clock.after(delayMs, () => this.close(khoa));
+    }
   }
 
   private close(khoa: string): void {

@@ -69,9 +69,10 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     const previous = this.page;
     const page: Page = this.createPage(this.listenerFor(() => this.page === page));
     this.page = page;
+    if (username !== this.username) this.messages.resetSession();
     this.username = username;
     this.setStatus('connecting');
-    await this.closePage(previous);
+    await previous?.close();
     const failure = await this.open(page, username);
     // An overtaken page is closed once more, for what it opened after its first end.
     if (failure || this.page !== page) await page.close();
@@ -286,10 +287,6 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
   private async teardownBrowser(): Promise<void> {
     const { page } = this;
     this.page = null;
-    await this.closePage(page);
-  }
-
-  private async closePage(page: Page | null): Promise<void> {
     this.messages.resetSession();
     await page?.close();
   }
@@ -298,6 +295,8 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     if (status !== this.status) {
       const loi = error ? { loi: error.slice(0, LONGEST_LINE_IN_LOG) } : {};
       ghiSoQua({ ketNoi: status, kenh: this.username, ...loi });
+      if (this.status === 'connected') this.messages.interrupt();
+      if (status === 'connected') this.messages.resume();
     }
     this.status = status;
     this.error = error;

@@ -87,6 +87,16 @@ export class RoomMessages {
   /** Forgets what belongs to one session: running streaks, group counts, the page's gift names. */
   resetSession(): void {
     this.gifts.reset();
+  }
+
+  /** The room is no longer heard; the streaks that run in it wait for the connection to come back. */
+  interrupt(): void {
+    this.gifts.streaks.interrupt();
+  }
+
+  /** The room is heard, for the first time or again. */
+  resume(): void {
+    this.gifts.streaks.resume();
     this.khungHong = 0;
   }
 

@@ -195,6 +195,53 @@ test('what the last room still sends or owes never counts for the next one', asy
   assert.deepEqual(counted, ['Lan']);
 });
 
+type Press = [count: number, end?: 'end'];
+
+/** Three roses, some silence, a gap in the connection, and what comes after it; the gifts that are counted. */
+const GAPS: [what: string, silenceSeconds: number, gapSeconds: number, after: Press[], counted: number[]][] =
+  [
+    ['ends unheard', 0, 5, [], [3]],
+    ['runs on behind a slow page, as one gift', 0, 25, [[9], [9, 'end']], [9]],
+    ['was closed before and ends after it', 9, 25, [[3, 'end']], [3]],
+    ['is closed while it lasts and ends after it', 0, 90, [[5, 'end']], [3, 2]],
+  ];
+
+for (const [what, silenceSeconds, gapSeconds, after, expected] of GAPS) {
+  test(`a lost connection neither loses nor doubles a streak that ${what}`, async () => {
+    const { reader, room, pass } = readerOf(null);
+    const counted: unknown[] = [];
+    reader.on('event', ({ meta }) => counted.push(meta.repeatCount));
+    const send = ([count, end]: Press) =>
+      room.page?.frame(asDevToolsFrame(frame([gift(LAN, GIFTS.rose, { groupId: 1, count, end: !!end })])));
+    const passSeconds = async (seconds: number) => {
+      for (let second = 0; second < seconds; second++) await pass(1000);
+    };
+    await reader.connect('lan');
+    send([3]);
+    await passSeconds(silenceSeconds);
+    const back = Promise.withResolvers<null>();
+    room.outcome = back.promise;
+    room.page?.lost(SOCKET_LOST);
+    await passSeconds(gapSeconds);
+    back.resolve(null);
+    await settle();
+    after.forEach(send);
+    await passSeconds(8);
+    assert.deepEqual(counted, expected);
+  });
+}
+
+test("the user's own disconnect drops a running streak", async () => {
+  const { reader, room, pass } = readerOf(null);
+  const counted: unknown[] = [];
+  reader.on('event', event => counted.push(event));
+  await reader.connect('lan');
+  room.page?.frame(asDevToolsFrame(frame([gift(LAN, GIFTS.rose, { groupId: 1 })])));
+  await reader.disconnect();
+  await pass(60_000);
+  assert.deepEqual(counted, []);
+});
+
 test('the watch pauses and resumes, also when it is asked for during the pause', async () => {
   settings.set('auto_watch', '1');
   const { reader, room, lines, pass } = readerOf(NOT_LIVE);

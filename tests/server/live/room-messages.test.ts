@@ -66,7 +66,7 @@ test('only a room of which nothing can be read is an error', () => {
   for (let i = 0; i < 10; i++) garbage();
   assert.equal(live.errors.length, 1);
 
-  live.room.resetSession();
+  live.room.resume();
   for (let i = 0; i < 50; i++) garbage();
   assert.equal(live.errors.length, 2, 'connecting again does not make the room look healthy');
 });
