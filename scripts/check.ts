@@ -1,5 +1,6 @@
 // Types, lint and format. With --write it repairs what can be repaired.
 import { spawnSync } from 'node:child_process';
+import { join } from 'node:path';
 
 const CHECKS = [
   ['tsc', '-p', 'tsconfig.json'],
@@ -10,7 +11,7 @@ const CHECKS = [
 
 let failed = false;
 for (const [tool = '', ...args] of CHECKS) {
-  const { status } = spawnSync(`node_modules/.bin/${tool}`, args, {
+  const { status } = spawnSync(join('node_modules', '.bin', tool), args, {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
