@@ -17,56 +17,50 @@ export function giftValue(evt: LiveEvent): number | null {
   return price === null ? null : price * (count > 0 ? count : 1);
 }
 
-type Condition = (evt: LiveEvent, likeFired: Set<string>) => boolean;
-
-function likeCondition(rule: EnabledRule): Condition {
+/** A like rule that is reached has used its threshold for the session. */
+function reachesThreshold(rule: EnabledRule, evt: LiveEvent, likeFired: Set<string>): boolean {
   const threshold = Number(rule.event_value);
+  if (!threshold || !(Number(evt.value) >= threshold)) return false;
   const mark = `${rule.id}:${threshold}`;
-  return (evt, likeFired) => {
-    if (!threshold || !(Number(evt.value) >= threshold) || likeFired.has(mark)) return false;
-    likeFired.add(mark);
-    return true;
-  };
+  if (likeFired.has(mark)) return false;
+  likeFired.add(mark);
+  return true;
 }
 
-function conditionOf(rule: EnabledRule): Condition {
-  switch (rule.event_type) {
-    case 'gift_range': {
+/** The rules by what they wait for, sorted once for each list: an edit makes a new list. */
+const indexOf = oncePer((rules: readonly EnabledRule[]) => {
+  const byType = Map.groupBy(rules, rule => rule.event_type);
+  return {
+    byType,
+    /** Rules for any gift stand under the empty name. */
+    byGiftName: Map.groupBy(byType.get('gift') ?? [], rule => chuanTen(rule.event_value)),
+    ranges: (byType.get('gift_range') ?? []).flatMap(rule => {
       const range = khoangCuaLuat(rule);
-      return evt => {
-        const value = range && giftValue(evt);
-        return value !== null && inRange(value, range);
-      };
-    }
+      return range ? { rule, ...range } : [];
+    }),
+  };
+});
+
+/** The rules whose event and value fit, in rising id order. */
+function rulesWaitingFor(rules: readonly EnabledRule[], evt: LiveEvent, state: MatchState): EnabledRule[] {
+  const { byType, byGiftName, ranges } = indexOf(rules);
+  const reachedRanges = () => {
+    const value = state.streakStep ? null : giftValue(evt);
+    return value === null ? [] : ranges.filter(range => inRange(value, range)).map(({ rule }) => rule);
+  };
+  switch (evt.type) {
     case 'gift': {
-      const name = chuanTen(rule.event_value);
-      return evt => !name || tenCuaQua(evt).has(name);
+      const named = ['', ...tenCuaQua(evt)].flatMap(name => byGiftName.get(name) ?? []);
+      return [...named, ...reachedRanges()].sort((a, b) => a.id - b.id);
     }
+    case 'gift_range': // only a test fire has this type
+      return reachedRanges();
     case 'like':
-      return likeCondition(rule);
+      return (byType.get('like') ?? []).filter(rule => reachesThreshold(rule, evt, state.likeFired));
     default:
-      return () => true;
+      return byType.get(evt.type) ?? [];
   }
 }
-
-interface PreparedRule {
-  eventType: string;
-  rule: EnabledRule;
-  /** A like rule that answers true has used its threshold for the session. */
-  holds: Condition;
-}
-
-/** A value range judges every gift; by its own name only a test fire calls it. */
-function prepare(rule: EnabledRule): PreparedRule[] {
-  const eventTypes = rule.event_type === 'gift_range' ? ['gift', 'gift_range'] : [rule.event_type];
-  const holds = conditionOf(rule);
-  return eventTypes.map(eventType => ({ eventType, rule, holds }));
-}
-
-/** The rules of each event type with what their texts say, read once for each list: an edit makes a new list. */
-const preparedRules = oncePer((rules: readonly EnabledRule[]) =>
-  Map.groupBy(rules.flatMap(prepare), ({ eventType }) => eventType),
-);
 
 export function isOnCooldown(rule: EnabledRule, now: number): boolean {
   if (!rule.cooldown_seconds || !rule.last_triggered_at) return false;
@@ -92,12 +86,8 @@ export interface MatchState {
 
 /** The tie groups that an event sets off, out of the enabled rules in rising id order. */
 export function matchRules(rules: readonly EnabledRule[], evt: LiveEvent, state: MatchState): TieGroup[] {
-  const matching = (preparedRules(rules).get(evt.type) ?? []).filter(
-    ({ rule, holds }) =>
-      !(state.streakStep && rule.event_type === 'gift_range') &&
-      holds(evt, state.likeFired) &&
-      khopNguoiChoi(rule, evt) &&
-      (state.firedInStreak?.has(rule.id) || !isOnCooldown(rule, state.now)),
+  const matching = rulesWaitingFor(rules, evt, state).filter(
+    rule => khopNguoiChoi(rule, evt) && (state.firedInStreak?.has(rule.id) || !isOnCooldown(rule, state.now)),
   );
-  return nhomLuatKhop(matching.map(({ rule }) => rule));
+  return nhomLuatKhop(matching);
 }
