@@ -1,0 +1,103 @@
+// What the room-entry pictures and the pages that write into them must agree on.
+
+/** Display names by frame id. Some ids have no file any more but may still stand in a stored rule. */
+export const TEN_KHUNG: Readonly<Record<string, string>> = {
+  '01_ken_vang': 'Kèn vàng',
+  '02_canh_tim': 'Cánh tím',
+  '03_canh_ngoc': 'Cánh ngọc',
+  '04_tien_ca': 'Tiên cá',
+  '05_vo_cuc_sao': 'Vô cực và sao',
+  '06_moto_lua': 'Mô tô lửa',
+  '07_nhan_trai_tim': 'Nhẫn trái tim',
+  '09_thien_ma_trang_may': 'Thiên mã – trăng mây',
+  '10_hoa_hong': 'Hoa hồng',
+  '11_kiem_si_hoa_rong': 'Kiếm sĩ hoá rồng',
+  '12_rong_vang': 'Rồng vàng',
+  '13_thien_than': 'Thiên thần',
+  '14_tinh_tu': 'Tinh tú',
+  '15_canh_hong': 'Cánh hồng',
+  '16_tai_nghe_meo': 'Tai nghe mèo',
+  '17_bach_kim': 'Thiên thần Bạch kim',
+  '18_sapphire': 'Thuỷ long Sapphire',
+  '19_ruby': 'Phượng hoàng Ruby',
+  '20_ho_phach': 'Sư tử Hổ phách',
+  '21_luc_bao': 'Ngọc long Lục bảo',
+  '22_obsidian': 'Hắc long Obsidian',
+  '23_dong_hong': 'Hoàng hậu Đồng hồng',
+  '24_opal': 'Tiên nguyệt Opal',
+  '25_meo_hoang_gia': 'Mèo Hoàng Gia',
+  '26_tho_may': 'Thỏ Mây',
+  '27_ky_lan_cau_vong': 'Kỳ Lân Cầu Vồng',
+  '28_gau_dau': 'Gấu Dâu',
+  '29_cun_vuong_mien': 'Cún Vương Miện',
+  '30_gau_truc_ngoc': 'Gấu Trúc Ngọc',
+  '31_cao_anh_dao': 'Cáo Anh Đào',
+  '32_rong_con_keo': 'Rồng Con Kẹo Ngọt',
+  '33_lau_dai_keo_bong': 'Lâu Đài Kẹo Bông',
+  '34_banh_ngot': 'Tiệc Bánh Ngọt',
+  '35_thien_than_ti_hon': 'Thiên Thần Tí Hon',
+  '36_vo_so_ngoc_trai': 'Vỏ Sò Ngọc Trai',
+  '37_chim_canh_cut_bang': 'Cánh Cụt Băng',
+  '38_ga_con_nang': 'Gà Con Nắng Vàng',
+  '39_meo_mat_trang': 'Mèo Mặt Trăng',
+  '40_buom_pha_le': 'Bướm Pha Lê',
+  '41_ho_con_li_xi': 'Hổ Con Lì Xì',
+  '42_heo_con_may_man': 'Heo Con May Mắn',
+  '43_hamster_kim_cuong': 'Hamster Kim Cương',
+  '44_cuu_bong_giac_mo': 'Cừu Bông Giấc Mơ',
+};
+
+/** The canvas of a usual name frame, in frame units. */
+export const FRAME_SIZE = { width: 750, height: 400 } as const;
+
+/** The image keys that a name frame leaves to the viewer, with the size assumed where a file gives none. */
+export const FRAME_SLOTS = {
+  avatar_dynamic: { width: 56, height: 56 },
+  name_dynamic: { width: 300, height: 30 },
+  message_dynamic: { width: 300, height: 28 },
+} as const;
+
+export type FrameSlot = keyof typeof FRAME_SLOTS;
+
+/** Letter heights on screen, in units of the usual frame. */
+export const TEXT_SIZE = { name: 20.4, message: 14.4 } as const;
+
+/** The share of a name frame's length in which it is at rest, and which a sample loops. */
+export const FRAME_REST = { from: 0.25, to: 0.75 } as const;
+
+/** The grid laid over a Top clip, whatever its size in pixels. */
+export const TOP_GRID = { width: 480, height: 220 } as const;
+
+/** A Top clip stands still between these two playback positions, in seconds. */
+export const TOP_HIEN_TU = 0.62;
+export const TOP_HIEN_DEN = 6.3;
+
+/** Where a Top clip has its name strip and its mascot circle, on `TOP_GRID`. */
+export interface TopPlaces {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+  /** The strip's colours: top, middle, bottom. */
+  m: readonly [string, string, string];
+  /** The circle's centre and inner radius. */
+  v: readonly [number, number, number];
+}
+
+export type TopRank = 1 | 2 | 3 | 4;
+
+/** The set "tu-linh". */
+export const TOP_DAI: Readonly<Record<TopRank, TopPlaces>> = {
+  1: { x: 135, y: 135, w: 220, h: 30, m: ['#04130d', '#041711', '#041a13'], v: [84, 142, 31] },
+  2: { x: 130, y: 135, w: 205, h: 28, m: ['#260304', '#290304', '#2c0304'], v: [84, 142, 31] },
+  3: { x: 126, y: 135, w: 209, h: 30, m: ['#1c0733', '#1f0838', '#220938'], v: [84, 143, 30] },
+  4: { x: 135, y: 135, w: 193, h: 29, m: ['#02132f', '#021738', '#031b3f'], v: [83, 146, 29] },
+};
+
+/** The set "rong-con"; its "vi-tri.json" is written from this table. */
+export const TOP_DAI_RC: Readonly<Record<TopRank, TopPlaces>> = {
+  1: { x: 183, y: 134, w: 194, h: 32, m: ['#560702', '#5f0802', '#690903'], v: [122.3, 133.2, 33] },
+  2: { x: 169, y: 116, w: 160, h: 34, m: ['#0a1949', '#0b1c52', '#0c1e5a'], v: [116.2, 129.2, 33.5] },
+  3: { x: 170, y: 128, w: 194, h: 37, m: ['#640738', '#6f073e', '#7a0844'], v: [108.3, 133.1, 36.9] },
+  4: { x: 164, y: 126, w: 173, h: 38, m: ['#0c331f', '#0e3923', '#0f3f26'], v: [101.8, 135.7, 35.3] },
+};
