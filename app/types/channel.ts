@@ -1,4 +1,7 @@
 // The event channel: one table of messages for each direction. socket.io is given both tables at both ends.
+import type { JarMessages } from './jar.ts';
+import type { LayersMessages } from './layers.ts';
+import type { LikeBoardMessages } from './likeboard.ts';
 import type { GiftLogEntry, LiveEvent, ReaderStatus, TikTokAccountState } from './live.ts';
 import type { ObsState } from './obs.ts';
 import type {
@@ -12,7 +15,7 @@ import type {
 } from './playback.ts';
 
 /** Payloads by event name; undefined stands for a message without one. */
-export interface ServerToPage {
+export interface ServerToPage extends LayersMessages, JarMessages, LikeBoardMessages {
   // The live room
   'connection-status': ReaderStatus;
   'live-event': LiveEvent;
