@@ -11,11 +11,15 @@ const LONGEST_RUN_MS = 20 * 60_000;
 const files = process.argv.length > 2 ? process.argv.slice(2) : globSync('tests/**/*.test.ts');
 ensurePrograms();
 await buildPages();
-const runner = spawn(process.execPath, ['--test', '--test-concurrency=6', ...files], {
-  stdio: 'inherit',
-  timeout: LONGEST_RUN_MS,
-  env: { ...process.env, NODE_NO_WARNINGS: '1' },
-});
+const runner = spawn(
+  process.execPath,
+  ['--test', '--experimental-import-text', '--test-concurrency=6', ...files],
+  {
+    stdio: 'inherit',
+    timeout: LONGEST_RUN_MS,
+    env: { ...process.env, NODE_NO_WARNINGS: '1' },
+  },
+);
 runner.on('exit', code => process.exit(code ?? 1));
 // Left alone, the runner would go on with all its tests.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => runner.kill(signal));

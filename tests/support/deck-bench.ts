@@ -41,7 +41,7 @@ export async function openDeckBench(): Promise<DeckBench> {
       const page = await bench.open(`<link rel="stylesheet" href="/shared/theme.css">
         <link rel="stylesheet" href="/deck/tiles.css"><body>${markup}
         ${SCRIPTS.map(src => `<script src="${src}"></script>`).join('')}`);
-      await page.waitForFunction(() => Deck.socket.connected);
+      await page.waitForFunction(() => Deck!.socket.connected);
       return page;
     },
   };

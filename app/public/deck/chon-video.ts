@@ -1,10 +1,11 @@
 // Page global ChonVideo: the dialog that gives a tile its clip, from the library or from this computer.
 import type { DeckTile, LibraryVideo } from '../../types/rows.ts';
 import { el } from '../shared/lib/dom.ts';
-import { nhanFileTha } from '../shared/lib/file-drop.ts';
+import { acceptFileDrops } from '../shared/lib/file-drop.ts';
 import { iconNode } from '../shared/lib/icon-markup.ts';
 import { closeButton } from '../shared/lib/layers/close-button.ts';
 import { openDialog } from '../shared/lib/layers/open-dialog.ts';
+import { Deck } from './page/shared-deck.ts';
 import { type ClipChoice, clipGrid } from './picker/clip-grid.ts';
 import { uploadButton } from './picker/upload-button.ts';
 
@@ -24,7 +25,7 @@ function mo(slot: DeckTile): void {
     upload.button,
     ...library.elements,
   );
-  nhanFileTha(dialog, file => void upload.send(file));
+  acceptFileDrops(dialog, file => void upload.send(file));
   const { answer, answered } = openDialog<null>(dialog);
   dongHienTai = dong;
   void answered.then(library.stop);

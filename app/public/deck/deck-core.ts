@@ -1,7 +1,7 @@
 // Page globals Deck and VZLTileSwap: the one video deck behind the deck page and the control panel. Both pages
 // load /deck/tiles.css for the looks of tiles, marks and menus, and call loadVideos, loadChannels and loadSlots.
 import { openChannelOnceParsed } from '../shared/lib/channel.ts';
-import { chanFileThaLac } from '../shared/lib/file-drop.ts';
+import { ignoreStrayFileDrops } from '../shared/lib/file-drop.ts';
 import { confirmDialog, promptDialog } from './model/dialogs.ts';
 import { onActivity, onStopped, settleActivity } from './model/playback.ts';
 import { emit, on, state } from './model/state.ts';
@@ -34,6 +34,6 @@ socket.on('playback-stopped', onStopped);
 socket.on('deck-changed', () => void tiles.reloadSlots());
 // The server tells a new connection nothing about tiles, and it may have been restarted meanwhile.
 socket.on('connect', () => void settleActivity(tiles.reloadSlots));
-chanFileThaLac();
+ignoreStrayFileDrops();
 // A key held down presses a button again and again: the second press of a tile would stop its clip.
 window.addEventListener('keydown', event => event.repeat && event.key === 'Enter' && event.preventDefault());

@@ -1,7 +1,8 @@
 // Page global DeckMenu: the menu and the settings panel of a video tile.
 import type { DeckTile } from '../../types/rows.ts';
-import { dongLopNoi } from '../shared/lib/layers/float-layer.ts';
-import { moMenuTai } from '../shared/lib/layers/tile-menu.ts';
+import { closeFloatLayer } from '../shared/lib/layers/float-layer.ts';
+import { openMenuAt } from '../shared/lib/layers/tile-menu.ts';
+import { Deck } from './page/shared-deck.ts';
 import { moThietLap } from './settings/tile-settings.ts';
 
 const ID = 'slot-context-menu';
@@ -14,7 +15,7 @@ function open(slot: DeckTile, x: number, y: number): void {
     { text: '⚙️ Thiết lập', act: () => moThietLap(now(), ID, x, y) },
     { text: '🗑️ Xoá ô', danger: true, act: () => void Deck.deleteSlot(slot.id) },
   ];
-  moMenuTai(ID, items, x, y);
+  openMenuAt(ID, items, x, y);
 }
 
-globalThis.DeckMenu = { open, close: dongLopNoi };
+globalThis.DeckMenu = { open, close: closeFloatLayer };

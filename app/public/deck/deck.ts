@@ -4,6 +4,7 @@ import { byId } from '../shared/lib/dom.ts';
 import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
 import { startOverlays } from './page/overlays.ts';
 import { startPlaybackLog } from './page/playback-log.ts';
+import { Deck } from './page/shared-deck.ts';
 import { startTileCards } from './page/tile-card.ts';
 
 drawNamedIcons();

@@ -3,9 +3,9 @@ import type { DeckTile } from '../../types/rows.ts';
 
 declare global {
   // deck-core
-  var Deck: typeof import('./deck-core.ts').deck;
+  var Deck: typeof import('./deck-core.ts').deck | undefined;
   /** Makes a tile draggable onto the others of its group; `reload` follows a swap. */
-  var VZLTileSwap: typeof import('./model/tile-swap.ts').VZLTileSwap;
+  var VZLTileSwap: typeof import('./model/tile-swap.ts').VZLTileSwap | undefined;
 
   // deck-menu
   var DeckMenu: { open(slot: DeckTile, x: number, y: number): void; close(): void } | undefined;

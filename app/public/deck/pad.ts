@@ -3,7 +3,7 @@
 import type { ConnectionInfo, ReaderStatus, TikTokAccountState } from '../../types/live.ts';
 import type { ControlsInfo } from '../../types/playback.ts';
 import { Announced } from '../shared/lib/announced.ts';
-import { goiApi } from '../shared/lib/api.ts';
+import { callApi } from '../shared/lib/api.ts';
 import { onLost, onReconnect } from '../shared/lib/channel.ts';
 import { byId, el } from '../shared/lib/dom.ts';
 import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
@@ -15,6 +15,7 @@ import { dragOwnWindow } from './pad/own-window.ts';
 import { masterVolume, pauseButtons } from './pad/switches.ts';
 import { TestGiftRow } from './pad/test-gift-row.ts';
 import { dungBoChinhCo } from './pad/tile-size.ts';
+import { Deck } from './page/shared-deck.ts';
 import { startTileGrid } from './tiles/tile-grid.ts';
 import { VideoTile } from './tiles/video-tile.ts';
 
@@ -48,7 +49,7 @@ onLost(socket, () => box.loseApp());
 
 async function readConnection(): Promise<void> {
   const take = status.ask();
-  const { ok, data } = await goiApi<ConnectionInfo>('/api/connection');
+  const { ok, data } = await callApi<ConnectionInfo>('/api/connection');
   if (!ok) return;
   take(data);
   box.suggest(data.username || data.savedUsername);
@@ -68,7 +69,7 @@ socket.on('account-state', account.hear);
 /** The answer waits for TikTok's account, so the switches in it may be old by then. */
 async function readControls(): Promise<void> {
   const take = { volume: volume.ask(), pause: pause.ask(), effects: effects.ask(), account: account.ask() };
-  const { ok, data } = await goiApi<ControlsInfo>('/api/controls');
+  const { ok, data } = await callApi<ControlsInfo>('/api/controls');
   if (!ok) return;
   take.volume(data.masterVolume);
   take.pause(data.paused);

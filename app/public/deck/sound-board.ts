@@ -1,6 +1,7 @@
 // Page global SoundBoard: the tiles that play sounds and music by hand, on the deck page and the control panel.
 // Every press goes to the server as it is; several open boards agree because all of them draw what it announces.
-import { dongLopNoi } from '../shared/lib/layers/float-layer.ts';
+import { closeFloatLayer } from '../shared/lib/layers/float-layer.ts';
+import { Deck } from './page/shared-deck.ts';
 import { Board, type SoundBoardOptions } from './sounds/board.ts';
 import { drawWith, load, onConnect, onSoundsPlaying, state } from './sounds/model.ts';
 
@@ -15,7 +16,7 @@ export const soundBoard = {
   },
   load,
   render,
-  closeMenu: dongLopNoi,
+  closeMenu: closeFloatLayer,
   state,
 };
 

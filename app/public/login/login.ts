@@ -1,4 +1,4 @@
-import { goiApi } from '../shared/lib/api.ts';
+import { callApi } from '../shared/lib/api.ts';
 import { byId } from '../shared/lib/dom.ts';
 import { trangTiep } from './lib/next-page.ts';
 
@@ -11,7 +11,7 @@ async function logIn(): Promise<void> {
   problem.hidden = true;
   button.disabled = true;
   button.textContent = 'Đang kiểm tra...';
-  const { ok, noAnswer, error } = await goiApi('/login', {
+  const { ok, noAnswer, error } = await callApi('/login', {
     body: { password: password.value },
     fallback: 'Đăng nhập thất bại',
     unreachable: 'Không kết nối được tới server',

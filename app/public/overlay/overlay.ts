@@ -38,7 +38,7 @@ socket.on('master-volume', ({ volume }) => {
 socket.on('combo-dem', ({ conMs }) => {
   if (!(conMs > 0)) hideCombo();
 });
-taoBoPhatTieng(socket);
+globalThis.taoBoPhatTieng?.(socket);
 
 // An ordinary browser tab is paused in the background; a source in OBS never is.
 document.addEventListener('visibilitychange', () => {

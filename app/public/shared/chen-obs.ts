@@ -1,7 +1,7 @@
 // Puts a button "Chèn vào OBS" beside every read-only field that shows one of the app's OBS addresses. It scans
 // the page, since pages fill their fields late and redraw their lists.
 import type { InsertedSource, InsertFailure } from '../../types/obs.ts';
-import { goiApi } from './lib/api.ts';
+import { callApi } from './lib/api.ts';
 import styles from './lib/chen-obs.css' with { type: 'text' };
 import { addStyles, el } from './lib/dom.ts';
 import { tenNguon } from './lib/obs-source-name.ts';
@@ -94,7 +94,7 @@ function passwordRow(place: Place): HTMLElement {
   });
   const save = async () => {
     // Whatever comes of it, the insert that follows shows it.
-    await goiApi('/api/obs', { method: 'PUT', body: { matKhau: password.value, bat: true } });
+    await callApi('/api/obs', { method: 'PUT', body: { matKhau: password.value, bat: true } });
     await insert(place);
   };
   password.addEventListener('keydown', event => {
@@ -125,7 +125,7 @@ async function insert(place: Place): Promise<void> {
   // the shorter words must not move the row
   button.style.minWidth = `${button.offsetWidth}px`;
   label.textContent = 'Đang chèn…';
-  const reply = await goiApi<InsertedSource & InsertFailure>('/api/obs/chen', {
+  const reply = await callApi<InsertedSource & InsertFailure>('/api/obs/chen', {
     body: { url, ten },
     fallback: 'Chưa chèn được vào OBS.',
   });

@@ -1,22 +1,18 @@
 // Icons of the shared sprite, and the filled part of volume sliders.
 import { vzlIcon } from './lib/icon-markup.ts';
-import { filledPercent } from './lib/slider-fill.ts';
-
-const paint: typeof globalThis.vzlVol = el => {
-  el?.style.setProperty('--vol-pct', `${filledPercent(el)}%`);
-};
+import { vzlVol } from './lib/slider-fill.ts';
 
 function paintAll(): void {
-  for (const slider of document.querySelectorAll<HTMLInputElement>('.vol-range')) paint(slider);
+  for (const slider of document.querySelectorAll<HTMLInputElement>('.vol-range')) vzlVol(slider);
 }
 
 globalThis.vzlIcon = vzlIcon;
-globalThis.vzlVol = paint;
+globalThis.vzlVol = vzlVol;
 
 document.addEventListener(
   'input',
   ({ target }) => {
-    if (target instanceof HTMLInputElement && target.classList.contains('vol-range')) paint(target);
+    if (target instanceof HTMLInputElement && target.classList.contains('vol-range')) vzlVol(target);
   },
   true,
 );

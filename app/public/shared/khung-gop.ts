@@ -1,5 +1,5 @@
 // Page global VZLKhungGop: the preview of two overlays as they lie on top of each other on the live.
-import { goiApiHoacNem } from './lib/api.ts';
+import { callApiOrThrow } from './lib/api.ts';
 import { type Placement, templeBlock, thanksCard, topTicker } from './lib/overlay-preview/overlay-blocks.ts';
 import { OverlayLayer, type StageHost } from './lib/overlay-preview/overlay-layer.ts';
 import { StoredPlacement } from './lib/overlay-preview/stored-placement.ts';
@@ -19,9 +19,9 @@ function lopChua(host: StageHost): Layer {
     ],
     async read() {
       const take = khung.expectAnswer();
-      const state = await goiApiHoacNem('/api/chua');
+      const state = await callApiOrThrow<Record<string, unknown>>('/api/chua');
       take(state);
-      return state.dangChay === true && Boolean(state.khung);
+      return state['dangChay'] === true && Boolean(state['khung']);
     },
   });
 }
@@ -36,7 +36,7 @@ function lopDonate(host: StageHost): Layer {
     blocks: [thanksCard(card), topTicker(ticker)],
     async read() {
       const take = [card.expectAnswer(), ticker.expectAnswer()];
-      const state = await goiApiHoacNem('/api/donate');
+      const state = await callApiOrThrow<Record<string, unknown>>('/api/donate');
       for (const taker of take) taker(state);
       return true;
     },

@@ -3,7 +3,7 @@
 import type { CloudStatus } from '../../types/cloud.ts';
 import type { ConnectionInfo } from '../../types/live.ts';
 import type { ControlsInfo } from '../../types/playback.ts';
-import { goiApi } from './lib/api.ts';
+import { callApi } from './lib/api.ts';
 import { hasChannelClient, onReconnect, openChannel } from './lib/channel.ts';
 import { addStyles, el } from './lib/dom.ts';
 import { mountAppLogout } from './lib/sidebar/app-logout.ts';
@@ -62,7 +62,7 @@ function light(): void {
 }
 
 async function readCloudAccount(): Promise<void> {
-  const { ok, data } = await goiApi<CloudStatus>('/api/cloud/status');
+  const { ok, data } = await callApi<CloudStatus>('/api/cloud/status');
   if (ok) cloud.veTaiKhoanMay(data);
 }
 
@@ -76,14 +76,14 @@ async function followRoom(): Promise<void> {
   channel.on('account-state', account.hear);
   onReconnect(channel, readControls);
   const takeConnection = connection.ask();
-  const { ok, data } = await goiApi<ConnectionInfo>('/api/connection');
+  const { ok, data } = await callApi<ConnectionInfo>('/api/connection');
   if (ok) takeConnection(data);
 }
 
 /** This reply may wait seconds for the TikTok account. */
 async function readControls(): Promise<void> {
   const take = { effects: effects.ask(), account: account.ask() };
-  const { ok, data } = await goiApi<ControlsInfo>('/api/controls');
+  const { ok, data } = await callApi<ControlsInfo>('/api/controls');
   if (!ok) return;
   take.effects(data.effectsEnabled);
   take.account(data.account);

@@ -1,6 +1,6 @@
 // Page global VZLTimQua: the gift search.
-import { doc, GOI_Y, khop } from './lib/gifts/gift-search.ts';
+import { doc, khop, SEARCH_HINT } from './lib/gifts/gift-search.ts';
 
-export const timQua = { doc, khop, goiY: GOI_Y };
+export const timQua = { doc, khop, goiY: SEARCH_HINT };
 
 globalThis.VZLTimQua = timQua;

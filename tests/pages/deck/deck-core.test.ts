@@ -13,10 +13,10 @@ const [first] = overlayChannels.listByKind('deck');
 const second = overlayChannels.create('Hai', 'deck');
 
 const newTile = (fields = {}) => deckSlots.update(deckSlots.create().id, { video_id: clip.id, ...fields })!;
-const press = (page: Page, id: number) => page.evaluate(slot => Deck.toggle(slot), id);
-const playing = (page: Page) => page.evaluate(() => [...Deck.state.playing]);
+const press = (page: Page, id: number) => page.evaluate(slot => Deck!.toggle(slot), id);
+const playing = (page: Page) => page.evaluate(() => [...Deck!.state.playing]);
 const isOnAir = (page: Page, id: number, onAir = true) =>
-  page.waitForFunction(([slot, wanted]) => Deck.state.playing.has(slot) === wanted, [id, onAir] as const);
+  page.waitForFunction(([slot, wanted]) => Deck!.state.playing.has(slot) === wanted, [id, onAir] as const);
 
 test('every window marks what is on air, and a tile that changed its overlay meanwhile is freed', async () => {
   const [a, b] = [newTile({ channel_id: first!.id }), newTile({ channel_id: second.id })];
@@ -26,7 +26,7 @@ test('every window marks what is on air, and a tile that changed its overlay mea
   for (const page of pages) await isOnAir(page, b.id);
   assert.deepEqual(await playing(pages[1]), [a.id, b.id]);
 
-  await pages[1].evaluate(([id, channel_id]) => Deck.patchSlot(id, { channel_id }), [
+  await pages[1].evaluate(([id, channel_id]) => Deck!.patchSlot(id, { channel_id }), [
     a.id,
     second.id,
   ] as const);
@@ -36,7 +36,7 @@ test('every window marks what is on air, and a tile that changed its overlay mea
   await isOnAir(pages[0], a.id);
   bench.engine.stop(second.id);
   await isOnAir(pages[0], a.id, false);
-  const log = await pages[0].evaluate(() => Deck.state.activity.map(({ playing }) => playing));
+  const log = await pages[0].evaluate(() => Deck!.state.activity.map(({ playing }) => playing));
   assert.deepEqual(log, [false, false, false]);
 });
 
@@ -56,7 +56,7 @@ test('after a gap in the connection no tile stays marked that is no longer on ai
   await isOnAir(page, tile.id);
   for (const socket of bench.io.sockets.sockets.values()) socket.conn.close();
   await isOnAir(page, tile.id, false);
-  await page.waitForFunction(() => Deck.state.activity[0]?.playing === false);
+  await page.waitForFunction(() => Deck!.state.activity[0]?.playing === false);
 });
 
 test('two quick presses send one command, and a failed one says so', async () => {
@@ -64,7 +64,7 @@ test('two quick presses send one command, and a failed one says so', async () =>
   const page = await bench.openModel();
   const presses: string[] = [];
   page.on('request', request => void (request.url().includes('/play') && presses.push(request.url())));
-  await page.evaluate(id => Promise.all([Deck.toggle(id), Deck.toggle(id)]), tile.id);
+  await page.evaluate(id => Promise.all([Deck!.toggle(id), Deck!.toggle(id)]), tile.id);
   assert.equal(presses.length, 1);
   await page.getByText('Ô này chưa gán video').waitFor();
 });

@@ -25,7 +25,7 @@ const newTile = (fields = {}) => deckSlots.update(deckSlots.create().id, { video
 
 async function openPage(viewport?: { width: number; height: number }): Promise<Page> {
   const page = await bench.open('/deck/index.html', viewport);
-  await page.waitForFunction(() => Deck.socket.connected && document.querySelector('#deck-grid .tile-add'));
+  await page.waitForFunction(() => Deck!.socket.connected && document.querySelector('#deck-grid .tile-add'));
   return page;
 }
 
@@ -38,7 +38,7 @@ test('a tile is set up with the mouse, and what was typed last is saved when the
   await tileAt(page, 0).click({ button: 'right' });
   deckSlots.update(id, { label: 'Từ cửa sổ khác' });
   bench.io.emit('deck-changed');
-  await page.waitForFunction(() => Deck.state.slots[0]?.label);
+  await page.waitForFunction(() => Deck!.state.slots[0]?.label);
   await page.getByRole('menuitem', { name: 'Thiết lập' }).click();
   const panel = page.getByRole('dialog', { name: 'Thiết lập ô' });
   assert.equal(await panel.getByLabel('Tên nút').inputValue(), 'Từ cửa sổ khác');
@@ -121,7 +121,7 @@ test('dragging one tile onto another swaps them and presses neither', async () =
   const page = await openPage();
   await tileAt(page, 0).dragTo(tileAt(page, 1));
   await until(() => deckSlots.list()[0]?.id === b.id);
-  await page.waitForFunction(id => Deck.state.slots[1]?.id === id, a.id);
+  await page.waitForFunction(id => Deck!.state.slots[1]?.id === id, a.id);
   assert.equal(await tileAt(page, 0).locator('.tile-face').getAttribute('aria-label'), 'b');
   assert.deepEqual(bench.engine.getActiveSlotIds(), []);
 });
@@ -129,7 +129,7 @@ test('dragging one tile onto another swaps them and presses neither', async () =
 test('an empty tile takes a clip of the library, or a new one from this computer', async () => {
   const { id } = newTile({ video_id: null });
   const page = await openPage();
-  await page.evaluate(() => Object.assign(Thumbs, { get: async () => '/shared/logo.png' }));
+  await page.evaluate(() => Object.assign(Thumbs!, { get: async () => '/shared/logo.png' }));
   await tileAt(page, 0).click();
   const picker = page.getByRole('dialog', { name: 'Đổi video cho ô' });
   await picker.getByLabel('Tìm video theo tên').fill('PHÁO');

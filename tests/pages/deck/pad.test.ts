@@ -65,7 +65,7 @@ async function openPanel(setUp: (page: Page) => Promise<unknown> = async () => {
   await setUp(page);
   await page.goto(`${server.url}/deck/pad.html`);
   await page.locator('#app-loading').waitFor({ state: 'detached' });
-  await page.waitForFunction(() => Deck.socket.connected && document.querySelector('#pad-grid .deck-tile'));
+  await page.waitForFunction(() => Deck!.socket.connected && document.querySelector('#pad-grid .deck-tile'));
   return page;
 }
 
@@ -235,7 +235,7 @@ test('a row stays lit while a clip of it is on air, and its × cuts that clip', 
   const [waiting] = rules.filter(rule => rule.channel_id !== null);
   const dropped = await page.evaluateHandle(() => {
     const { promise, resolve } = Promise.withResolvers<PlaybackStopped>();
-    Deck.socket.once('playback-stopped', resolve);
+    Deck!.socket.once('playback-stopped', resolve);
     return { promise };
   });
   await call(`DELETE /api/triggers/${waiting!.id}`);

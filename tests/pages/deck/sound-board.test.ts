@@ -42,7 +42,7 @@ beforeEach(async () => {
 async function openBoard(options: Parameters<typeof browser.newPage>[0] = {}): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 1400, height: 900 }, ...options });
   await page.goto(`${server.url}/deck/`);
-  await page.waitForFunction(() => Deck.socket.connected && document.querySelector('#sound-grid .tile-add'));
+  await page.waitForFunction(() => Deck!.socket.connected && document.querySelector('#sound-grid .tile-add'));
   return page;
 }
 
@@ -91,7 +91,7 @@ test("a rule's sound can be silenced while no tile sounds, also after the board 
   const id = await newTile();
   const page = await openBoard();
   await page.evaluate(() => {
-    for (const listener of Deck.socket.listeners('sounds-playing'))
+    for (const listener of Deck!.socket.listeners('sounds-playing'))
       listener({ ids: [-7], paused: [], nhac: null });
   });
   await server.call(`PUT /api/sounds/${id}`, { label: 'Mới' });

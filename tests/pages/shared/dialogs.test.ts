@@ -16,10 +16,10 @@ before(async () => {
 after(() => bench.close());
 
 /** Opens a question and keeps its answer under a name. */
-const ask = (name: string, ...args: Parameters<typeof hoiDialog>) =>
+const ask = (name: string, ...args: Parameters<NonNullable<typeof hoiDialog>>) =>
   page.evaluate(
     ([key, question]) => {
-      hoiDialog(...question).then(answer => document.body.setAttribute(`data-${key}`, String(answer)));
+      hoiDialog!(...question).then(answer => document.body.setAttribute(`data-${key}`, String(answer)));
     },
     [name, args] as const,
   );
@@ -32,10 +32,10 @@ async function answered(name: string): Promise<boolean> {
 test('toasts stack, show any value as text and close after their own time or on a click', async () => {
   await page.clock.install();
   await page.evaluate(() => {
-    thongBao('<b>Đã lưu</b>\nhai dòng');
-    thongBao(42, 'loi');
-    thongBao('Xong', 'xong');
-    thongBao(null);
+    thongBao!('<b>Đã lưu</b>\nhai dòng');
+    thongBao!(42, 'loi');
+    thongBao!('Xong', 'xong');
+    thongBao!(null);
   });
   const texts = () => page.locator('#kho-thong-bao > *').allInnerTexts();
   assert.deepEqual(await texts(), ['<b>Đã lưu</b>\nhai dòng', '42', 'Xong', 'null']);
@@ -72,7 +72,7 @@ test('a key that opens a question, and a key held down, do not answer it', async
     const open = (event: KeyboardEvent) => {
       if (event.key === 'Enter') {
         document.removeEventListener('keydown', open);
-        hoiDialog('Xoá?', 'Xoá', true).then(answer =>
+        hoiDialog!('Xoá?', 'Xoá', true).then(answer =>
           document.body.setAttribute('data-held', String(answer)),
         );
       }

@@ -11,9 +11,9 @@ before(async () => {
   bench = await openBench('shared');
   const script = await bench.script(`
     import { copyText } from './shared/lib/copy-text.ts';
-    import { datTrongCuaSo, moLopNoi } from './shared/lib/layers/float-layer.ts';
-    import { vaLuoi } from './shared/lib/grid-patch.ts';
-    Object.assign(window, { copyText, datTrongCuaSo, moLopNoi, vaLuoi });`);
+    import { placeInWindow, openFloatLayer } from './shared/lib/layers/float-layer.ts';
+    import { patchList } from './shared/lib/keyed-list.ts';
+    Object.assign(window, { copyText, placeInWindow, openFloatLayer, patchList });`);
   page = await bench.open(
     `<link rel="stylesheet" href="/shared/theme.css"><input id="address" value="http://máy/overlay">
      <p id="outside" style="margin-top:200px">Ngoài</p><div id="grid"></div><script src="${script}"></script>`,
@@ -27,8 +27,8 @@ test('a floating layer stays inside the window, is the only one, and outlives a 
     page.evaluate(`{
       const layer = Object.assign(document.createElement('div'), { id: '${id}', className: 'menu', textContent: 'Tên nút' });
       layer.style.cssText = 'width:200px;height:60px';
-      moLopNoi(layer);
-      datTrongCuaSo(layer, 390, 290);
+      openFloatLayer(layer);
+      placeInWindow(layer, 390, 290);
     }`);
   await open('first');
   await open('second');
@@ -66,11 +66,11 @@ test('a grid is patched in place: known elements stay, only misplaced ones move,
     const more = Object.assign(document.createElement('i'), { textContent: '+' });
     let built = 0;
     const view = {
-      cells: new Map(), cuoi: more,
-      tao: () => (built++, document.createElement('b')),
-      va: (cell, item) => { cell.textContent = item.name; },
+      cells: new Map(), tail: more,
+      create: () => (built++, document.createElement('b')),
+      update: (cell, item) => { cell.textContent = item.name; },
     };
-    const draw = names => vaLuoi(grid, names.map(name => ({ id: name, name })), view);
+    const draw = names => patchList(grid, names.map(name => ({ id: name, name })), view);
     draw(['a', 'b', 'c']);
     const moves = new MutationObserver(() => {});
     moves.observe(grid, { childList: true });

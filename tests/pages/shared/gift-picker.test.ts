@@ -25,7 +25,7 @@ after(() => bench.close());
 const openPicker = (options: object) =>
   page.evaluate(
     given => {
-      Object.assign(window, { picked: KhoQua.chon(given as never) });
+      Object.assign(window, { picked: KhoQua!.chon(given as never) });
     },
     { kho: GIFTS, ...options },
   );

@@ -1,9 +1,12 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { dongKetNoi } from '../../../app/public/shared/lib/reader-status.ts';
-import { chuVaiTro } from '../../../app/public/shared/lib/sidebar/cloud-account.ts';
+import { statusLineText } from '../../../app/public/shared/lib/reader-status.ts';
+import { roleText } from '../../../app/public/shared/lib/sidebar/cloud-account.ts';
 import { dangMo, NAV_ITEMS } from '../../../app/public/shared/lib/sidebar/nav-items.ts';
-import { cauGanPartner, cauNhanTien } from '../../../app/public/shared/lib/sidebar/partner-notices.ts';
+import {
+  partnerLinkText,
+  payoutReminderText,
+} from '../../../app/public/shared/lib/sidebar/partner-notices.ts';
 import { chuTaiKhoan } from '../../../app/public/shared/lib/sidebar/tiktok-account.ts';
 
 test('which main row a path lights', () => {
@@ -22,8 +25,8 @@ test('which main row a path lights', () => {
 });
 
 test('the connection and the TikTok account in words', () => {
-  assert.equal(dongKetNoi({ status: 'waiting', username: 'linh' }), 'Đang chờ lên sóng @linh');
-  assert.equal(dongKetNoi({}), 'Chưa kết nối');
+  assert.equal(statusLineText({ status: 'waiting', username: 'linh' }), 'Đang chờ lên sóng @linh');
+  assert.equal(statusLineText({}), 'Chưa kết nối');
   const names = [
     chuTaiKhoan({ running: true, loggedIn: true, username: 'linh' }),
     chuTaiKhoan({ running: true, loggedIn: true, username: null }),
@@ -38,24 +41,24 @@ test('the connection and the TikTok account in words', () => {
 
 test('the role badge', () => {
   const status = { baseUrl: '', loggedIn: true, username: 'a', lastBackupAt: null, maPartner: 'VZ1' };
-  assert.equal(chuVaiTro({ ...status, role: 'partner' }), 'PARTNER · VZ1');
-  assert.equal(chuVaiTro({ ...status, role: 'partner', maPartner: null }), 'PARTNER');
-  assert.equal(chuVaiTro({ ...status, role: 'owner' }), 'CHỦ');
-  assert.equal(chuVaiTro({ ...status, role: 'user' }), null);
-  assert.equal(chuVaiTro({ ...status, role: 'partner', loggedIn: false }), null);
+  assert.equal(roleText({ ...status, role: 'partner' }), 'PARTNER · VZ1');
+  assert.equal(roleText({ ...status, role: 'partner', maPartner: null }), 'PARTNER');
+  assert.equal(roleText({ ...status, role: 'owner' }), 'CHỦ');
+  assert.equal(roleText({ ...status, role: 'user' }), null);
+  assert.equal(roleText({ ...status, role: 'partner', loggedIn: false }), null);
 });
 
 test('the words of the partner notices', () => {
   assert.match(
-    cauNhanTien({ ngay: 20, keTiep: '2026-11-20' }),
+    payoutReminderText({ ngay: 20, keTiep: '2026-11-20' }),
     /ngày 20 hằng tháng\. Kỳ kế tiếp: 20\/11\/2026\.\n/,
   );
-  assert.match(cauNhanTien({}), /ngày 15 hằng tháng\.\n/);
+  assert.match(payoutReminderText({}), /ngày 15 hằng tháng\.\n/);
   const partner = { ten: 'Minh', maPartner: 'VZ1' };
   const results = [
-    cauGanPartner({ ok: true, partner }),
-    cauGanPartner({ ok: false, lyDo: 'da-co-partner' }),
-    cauGanPartner({ ok: false, tenPartner: 'Lan', note: 'vé hết hạn' }),
+    partnerLinkText({ ok: true, partner }),
+    partnerLinkText({ ok: false, lyDo: 'da-co-partner' }),
+    partnerLinkText({ ok: false, tenPartner: 'Lan', note: 'vé hết hạn' }),
   ];
   assert.deepEqual(results, [
     { text: 'Tài khoản này đã được gắn vào Partner Minh (VZ1).', failed: false },

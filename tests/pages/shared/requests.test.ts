@@ -1,22 +1,25 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { Announced } from '../../../app/public/shared/lib/announced.ts';
-import { type ApiError, goiApi, goiApiHoacNem } from '../../../app/public/shared/lib/api.ts';
-import { luuTre } from '../../../app/public/shared/lib/delayed-save.ts';
+import { type ApiError, callApi, callApiOrThrow } from '../../../app/public/shared/lib/api.ts';
+import { delayedSaves } from '../../../app/public/shared/lib/delayed-save.ts';
 
 test('a request tells a refusal from no answer and survives an unreadable body', async t => {
   const reply = (body: string, status: number) =>
     t.mock.method(globalThis, 'fetch', async () => new Response(body, { status }));
   reply('{"error":"Thiếu tên","coMatKhau":true}', 400);
-  await assert.rejects(goiApiHoacNem('/x'), (error: ApiError) => {
-    assert.deepEqual([error.message, error.reply.data.coMatKhau], ['Thiếu tên', true]);
+  await assert.rejects(callApiOrThrow('/x'), (error: ApiError) => {
+    assert.deepEqual(
+      [error.message, (error.reply.data as { coMatKhau: unknown }).coMatKhau],
+      ['Thiếu tên', true],
+    );
     return true;
   });
   reply('<html>', 500);
-  const broken = await goiApi('/x', { fallback: 'Không lưu được' });
+  const broken = await callApi('/x', { fallback: 'Không lưu được' });
   assert.deepEqual([broken.error, broken.data, broken.noAnswer], ['Không lưu được', {}, false]);
   t.mock.method(globalThis, 'fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
-  const silent = await goiApi('/x', { fallback: 'Không lưu được', unreachable: 'Mất kết nối' });
+  const silent = await callApi('/x', { fallback: 'Không lưu được', unreachable: 'Mất kết nối' });
   assert.deepEqual(
     [silent.ok, silent.status, silent.error, silent.noAnswer],
     [false, 0, 'Mất kết nối', true],
@@ -43,13 +46,13 @@ test('waiting saves go out once with their newest value, or at once when asked',
   t.mock.timers.enable({ apis: ['setTimeout'] });
   Object.assign(globalThis, { window: new EventTarget() });
   const sent: object[] = [];
-  const saves = luuTre(async (patch: object) => sent.push(patch) > 0);
-  saves.hen({ label: 'a' }, 350);
-  saves.hen({ label: 'ab' }, 350);
-  saves.hen({ volume: 40 }, 250);
+  const saves = delayedSaves(async (patch: object) => sent.push(patch) > 0);
+  saves.schedule({ label: 'a' }, 350);
+  saves.schedule({ label: 'ab' }, 350);
+  saves.schedule({ volume: 40 }, 250);
   t.mock.timers.tick(300);
   assert.deepEqual(sent, [{ volume: 40 }]);
-  assert.deepEqual(await saves.guiHet(), [true]);
+  assert.deepEqual(await saves.flush(), [true]);
   t.mock.timers.tick(1000);
   assert.deepEqual(sent, [{ volume: 40 }, { label: 'ab' }]);
 });

@@ -1,6 +1,12 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { docGiay, docGiayAm, dongHoAm, giayRaChu, moTaGiay } from '../../../app/public/shared/lib/seconds.ts';
+import {
+  clockText,
+  docGiay,
+  docGiayAm,
+  giayRaChu,
+  moTaGiay,
+} from '../../../app/public/shared/lib/seconds.ts';
 
 test('seconds are read and written as the fields show them', () => {
   const held = {
@@ -22,7 +28,7 @@ test('seconds are read and written as the fields show them', () => {
 });
 
 test('a clock carries into the next minute', () => {
-  const times = [7400, 65_250, 59_996, -5].map(ms => dongHoAm(ms, 2));
+  const times = [7400, 65_250, 59_996, -5].map(ms => clockText(ms, 2));
   assert.deepEqual(times, ['0:07.40', '1:05.25', '1:00.00', '0:00.00']);
-  assert.equal(dongHoAm(9960, 1), '0:10.0');
+  assert.equal(clockText(9960, 1), '0:10.0');
 });

@@ -31,7 +31,7 @@ beforeEach(async () => {
 
 test('a still shows the clip at the asked point, keeps its transparency and is captured once', async () => {
   const still = await page.evaluate(async clip => {
-    const [url, same] = await Promise.all([Thumbs.get(clip, 79.6), Thumbs.get(clip, 80)]);
+    const [url, same] = await Promise.all([Thumbs!.get(clip, 79.6), Thumbs!.get(clip, 80)]);
     const image = new Image();
     image.src = url ?? '';
     await image.decode();
@@ -47,22 +47,22 @@ test('a still shows the clip at the asked point, keeps its transparency and is c
 
   await page.reload();
   asked = [];
-  assert.match((await page.evaluate(clip => Thumbs.get(clip, 80), CLIP)) ?? '', /^blob:/);
+  assert.match((await page.evaluate(clip => Thumbs!.get(clip, 80), CLIP)) ?? '', /^blob:/);
   assert.deepEqual(asked, []);
 });
 
 test('a clip that gives no still is asked for once', async () => {
   const results = await page.evaluate(async () => [
-    await Thumbs.get('gone.webm', 80),
-    await Thumbs.get('gone.webm', 80),
-    await Thumbs.get('', 80),
+    await Thumbs!.get('gone.webm', 80),
+    await Thumbs!.get('gone.webm', 80),
+    await Thumbs!.get('', 80),
   ]);
   assert.deepEqual([results, asked], [[null, null, null], ['gone.webm']]);
 });
 
 test('a still that is wanted while the app restarts comes when it is back', async () => {
   await page.context().setOffline(true);
-  const still = page.evaluate(clip => Thumbs.get(clip, 30), CLIP);
+  const still = page.evaluate(clip => Thumbs!.get(clip, 30), CLIP);
   await page.waitForEvent('requestfailed', request => request.method() === 'HEAD');
   await page.context().setOffline(false);
   assert.match((await still) ?? '', /^blob:/);
@@ -70,7 +70,7 @@ test('a still that is wanted while the app restarts comes when it is back', asyn
 
 test('clean-up drops the stills of vanished clips, then the least needed ones above the cap', async () => {
   const left = await page.evaluate(async clip => {
-    await Thumbs.get(clip, 10);
+    await Thumbs!.get(clip, 10);
     const database = await new Promise<IDBDatabase>(resolve => {
       const request = indexedDB.open('vzl-thumbs-360');
       request.onsuccess = () => resolve(request.result);
@@ -84,7 +84,7 @@ test('clean-up drops the stills of vanished clips, then the least needed ones ab
     for (const file of files) await run('readwrite', frames => frames.put(new Blob(), `${file}@80`));
     for (const file of files.slice(0, 100))
       await run('readwrite', frames => frames.put(new Blob(), `${file}@40`));
-    await Thumbs.keepOnly(files);
+    await Thumbs!.keepOnly(files);
     return (await run('readonly', frames => frames.getAllKeys())).map(String);
   }, CLIP);
   const others = left.filter(key => !key.endsWith('@80'));

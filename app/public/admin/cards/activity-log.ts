@@ -3,7 +3,8 @@ import type { LiveEvent } from '../../../types/live.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { eventIcon } from '../../shared/lib/event-icon.ts';
-import { gioViet } from '../../shared/lib/vietnamese.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { formatTime } from '../../shared/lib/vietnamese.ts';
 import { EVENT_LABELS } from '../lib/rule-texts.ts';
 
 const MAX_CHIPS = 100;
@@ -32,7 +33,7 @@ export function logActivity(text: string, icon = '•'): void {
     { className: 'badge pop max-w-full' },
     el('span', {}, icon),
     el('b', { className: 'truncate text-ink', title: text }, text),
-    el('time', { className: 'text-[11px] tabular-nums text-ink-faint' }, gioViet(Date.now())),
+    el('time', { className: 'text-[11px] tabular-nums text-ink-faint' }, formatTime(Date.now())),
   );
   const log = byId('nhat-ky');
   log.prepend(chip);

@@ -1,9 +1,12 @@
 // The card that carries the set-up to another machine in a file, and takes such a file in.
 import { exportFileName } from '../../../common/settings-file.ts';
 import type { ExportPart, ImportPreview, ImportResult } from '../../../types/settings-file.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { hoiDialog } from '../../shared/lib/layers/question.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
 import { refresh } from '../lib/caches.ts';
 import { importQuestion, importReport } from '../lib/import-report.ts';
@@ -65,14 +68,14 @@ async function importSettings(file: File): Promise<void> {
   } catch {
     return thongBao('File không phải JSON hợp lệ.', 'loi');
   }
-  const preview = await goiApi<ImportPreview>('/api/settings/import/preview', {
+  const preview = await callApi<ImportPreview>('/api/settings/import/preview', {
     body,
     fallback: 'File không dùng được',
     unreachable: 'Không đọc được file',
   });
   if (!preview.ok) return thongBao(preview.error, 'loi');
   if (!(await hoiTruocKhiNhap(preview.data, 'Nhập thiết lập từ file này?'))) return;
-  const result = await goiApi<ImportResult>('/api/settings/import', { body, fallback: 'Nhập thất bại' });
+  const result = await callApi<ImportResult>('/api/settings/import', { body, fallback: 'Nhập thất bại' });
   if (!result.ok) return thongBao(result.error, 'loi');
   baoKetQuaNhap(result.data);
   await refresh('channels', 'videos', 'rules');

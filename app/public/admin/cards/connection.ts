@@ -1,9 +1,11 @@
 // The card of the TikTok connection: whom to read, how the reader stands, and the automatic watch.
 import type { ConnectionInfo, ReaderStatus, ReaderStatusName } from '../../../types/live.ts';
 import { Announced } from '../../shared/lib/announced.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { type Channel, onLost, onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { browserMarkup, renderBrowserSource, renderChrome, startBrowserBlock } from './tiktok-browser.ts';
 
 const markup = () => `
@@ -42,7 +44,7 @@ export function startConnection(section: HTMLElement, channel: Channel): void {
     event.preventDefault();
     if (!byId('tt-ket-noi').hidden) connect();
   };
-  byId('tt-ngat').onclick = () => void goiApi('/api/connection/disconnect', { method: 'POST' });
+  byId('tt-ngat').onclick = () => void callApi('/api/connection/disconnect', { method: 'POST' });
   byId('tt-tu-dong').onchange = () => void changeAutoWatch();
   startBrowserBlock(channel, () => READING.includes(trangThaiKetNoi) || trangThaiKetNoi === 'waiting');
   drawBadge(badgeOf(trangThaiKetNoi, null));
@@ -54,7 +56,7 @@ export function startConnection(section: HTMLElement, channel: Channel): void {
 
 async function readConnection(): Promise<void> {
   const take = reader.ask();
-  const { ok, data } = await goiApi<ConnectionInfo>('/api/connection');
+  const { ok, data } = await callApi<ConnectionInfo>('/api/connection');
   if (!ok) return;
   take(data);
   userField().value ||= data.savedUsername;
@@ -108,7 +110,7 @@ function drawBadge([text, look]: Badge): void {
 /** The reader's own reports tell how it goes, so the answer is not waited for. */
 function connect(): void {
   const username = userField().value.trim();
-  if (username) return void goiApi('/api/connection/connect', { body: { username } });
+  if (username) return void callApi('/api/connection/connect', { body: { username } });
   thongBao('Nhập username TikTok trước đã');
   userField().focus();
 }
@@ -116,7 +118,7 @@ function connect(): void {
 async function changeAutoWatch(): Promise<void> {
   const box = byId<HTMLInputElement>('tt-tu-dong');
   const auto_watch = box.checked;
-  const { ok } = await goiApi('/api/connection/browser', { body: { auto_watch } });
+  const { ok } = await callApi('/api/connection/browser', { body: { auto_watch } });
   if (ok) return;
   box.checked = !auto_watch;
   thongBao('Chưa đổi được chế độ tự động kết nối', 'loi');

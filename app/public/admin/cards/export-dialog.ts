@@ -1,6 +1,6 @@
 import { EXPORT_PARTS } from '../../../common/settings-file.ts';
 import type { ExportPart } from '../../../types/settings-file.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { openDialog } from '../../shared/lib/layers/open-dialog.ts';
 
@@ -17,7 +17,7 @@ const LABELS: Record<ExportPart, string> = {
 };
 
 async function lengthOf(address: string): Promise<number> {
-  const { ok, data } = await goiApi<unknown>(address);
+  const { ok, data } = await callApi<unknown>(address);
   return ok && Array.isArray(data) ? data.length : 0;
 }
 

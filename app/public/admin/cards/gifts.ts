@@ -2,9 +2,11 @@
 import type { GiftRow } from '../../../types/rows.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { nhomTheoTen } from '../../shared/lib/gifts/gift-list.ts';
-import { banThuQua, quaMacDinh, soLuongBan, soLuongTu } from '../../shared/lib/gifts/test-gift.ts';
-import { soViet } from '../../shared/lib/vietnamese.ts';
+import { nhomTheoTen, timQua } from '../../shared/lib/gifts/gift-list.ts';
+import { chon } from '../../shared/lib/gifts/gift-picker.ts';
+import { countOf, countToFire, defaultTestGift, fireTestGift } from '../../shared/lib/gifts/test-gift.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { formatNumber } from '../../shared/lib/vietnamese.ts';
 import { caches, onRead, readAgain } from '../lib/caches.ts';
 
 export interface ComboGift {
@@ -65,10 +67,10 @@ export async function openGiftPicker(target: 'rule' | 'combo'): Promise<void> {
   if (!(await loadGifts())) return;
   const { gifts } = caches;
   const ghiChu = gifts.length <= OPENING_CATALOGUE ? ' · kho đầy đủ tự về sau buổi live đầu tiên' : '';
-  const [pick] = (await KhoQua.chon({ kho: gifts, nhieu: false, gop: true, ghiChu })) ?? [];
+  const [pick] = (await chon({ kho: gifts, nhieu: false, gop: true, ghiChu })) ?? [];
   if (!pick) return;
   if (target === 'rule') writeIntoRule(pick.ten);
-  else setComboGift(comboGiftOf(KhoQua.timQua(gifts, pick)));
+  else setComboGift(comboGiftOf(timQua(gifts, pick)));
 }
 
 function writeIntoRule(name: string): void {
@@ -89,7 +91,7 @@ export function pickDefaultComboGift(): void {
   if (comboGift || caches.gifts.length === 0) return;
   const price = (gift: GiftRow) => gift.diamond_count ?? 1e9;
   const cheapest = () => caches.gifts.reduce((best, gift) => (price(gift) < price(best) ? gift : best));
-  setComboGift(comboGiftOf(quaMacDinh(caches.gifts) ?? cheapest()));
+  setComboGift(comboGiftOf(defaultTestGift(caches.gifts) ?? cheapest()));
 }
 
 export function setComboGift(gift: ComboGift | null): void {
@@ -111,16 +113,16 @@ export function renderComboTotal(): void {
   if (!comboGift) total.textContent = '—';
   else if (comboGift.price === null) total.textContent = 'chưa biết giá';
   else {
-    const value = comboGift.price * soLuongTu(byId<HTMLInputElement>('combo-so-luong'));
-    total.innerHTML = `<i class="diamond"></i>${soViet(value)}`;
+    const value = comboGift.price * countOf(byId<HTMLInputElement>('combo-so-luong'));
+    total.innerHTML = `<i class="diamond"></i>${formatNumber(value)}`;
   }
 }
 
 async function fire(): Promise<void> {
   if (!comboGift) return note('Chọn một món quà trước đã.', false);
   const { name } = comboGift;
-  const count = soLuongBan(byId<HTMLInputElement>('combo-so-luong'));
-  const { ok } = await banThuQua(comboGift, count);
+  const count = countToFire(byId<HTMLInputElement>('combo-so-luong'));
+  const { ok } = await fireTestGift(comboGift, count);
   if (ok) note(`Đã bắn ${name} ×${count}. Luật nào khớp sẽ chạy trên overlay hiệu ứng của nó.`, true);
   else note('Không bắn được — mất kết nối tới server.', false);
 }

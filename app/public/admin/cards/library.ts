@@ -1,9 +1,12 @@
 // The card of the clips on this machine: the grid, and what can be done with one clip.
 import type { LibraryVideo } from '../../../types/rows.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
-import { dongLopNoi } from '../../shared/lib/layers/float-layer.ts';
-import { khiXinMenu, moMenuTai } from '../../shared/lib/layers/tile-menu.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { closeFloatLayer } from '../../shared/lib/layers/float-layer.ts';
+import { hoiDialog } from '../../shared/lib/layers/question.ts';
+import { onMenuRequest, openMenuAt } from '../../shared/lib/layers/tile-menu.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { gaVongChoVideo } from '../../shared/lib/media/hover-preview.ts';
 import { fileAddress, THUMB_PERCENT, tenVideo } from '../../shared/lib/media/library-files.ts';
 import { chotHoatAnh, showSkeleton } from '../lib/blocks.ts';
@@ -34,7 +37,7 @@ export function startLibrary(section: HTMLElement): void {
   onRead('videos', () => {
     renderVideos();
     renderVideoOptions();
-    void Thumbs.keepOnly(caches.videos.map(({ filename }) => filename));
+    void globalThis.Thumbs?.keepOnly(caches.videos.map(({ filename }) => filename));
   });
 }
 
@@ -82,7 +85,7 @@ function tileOf(video: LibraryVideo): HTMLElement {
     ),
     remove,
   );
-  khiXinMenu(tile, (x, y) => moMenuVideo({ clientX: x, clientY: y }, video));
+  onMenuRequest(tile, (x, y) => moMenuVideo({ clientX: x, clientY: y }, video));
   return tile;
 }
 
@@ -96,7 +99,7 @@ function frameOf(video: LibraryVideo): HTMLElement {
     frame.append(
       el('span', { className: 'nhan-cua-hang', title: 'Tải miễn phí từ cửa hàng hiệu ứng' }, 'Cửa hàng'),
     );
-  void Thumbs.get(video.filename, THUMB_PERCENT).then(async address => {
+  void globalThis.Thumbs?.get(video.filename, THUMB_PERCENT).then(async address => {
     if (address && still.isConnected) {
       still.src = address;
       still.hidden = false;
@@ -128,28 +131,28 @@ export function moMenuVideo(e: Pick<MouseEvent, 'clientX' | 'clientY'>, v: Libra
     { text: 'Mở trong thư mục', act: () => void moThuMucVideo(v) },
     { text: 'Xoá video', danger: true, act: () => void xoaVideo(v) },
   ];
-  moMenuTai('menu-video', items, e.clientX, e.clientY);
+  openMenuAt('menu-video', items, e.clientX, e.clientY);
 }
 
-export const dongMenuVideo = dongLopNoi;
+export const dongMenuVideo = closeFloatLayer;
 
 export async function doiTenVideo(v: LibraryVideo): Promise<void> {
   const question = `Tên hiển thị. Để trống là quay về tên tệp (${v.original_name}).`;
   const displayName = await promptDialog(question, tenVideo(v), 'Lưu', true);
   if (displayName === null) return;
   const request = { method: 'PATCH', body: { displayName }, fallback: 'Không đổi được tên.' } as const;
-  const reply = await goiApi(`/api/videos/${v.id}`, request);
+  const reply = await callApi(`/api/videos/${v.id}`, request);
   if (reply.ok) await refresh('videos', 'rules');
   else thongBao(reply.error, 'loi');
 }
 
 export async function moThuMucVideo(v: LibraryVideo): Promise<void> {
   const request = { method: 'POST', fallback: 'Không mở được thư mục.' } as const;
-  const reply = await goiApi(`/api/videos/${v.id}/mo-thu-muc`, request);
+  const reply = await callApi(`/api/videos/${v.id}/mo-thu-muc`, request);
   if (!reply.ok) thongBao(reply.error, 'loi');
 }
 
-const deleteClip = (v: LibraryVideo) => goiApi(`/api/videos/${v.id}`, { method: 'DELETE' });
+const deleteClip = (v: LibraryVideo) => callApi(`/api/videos/${v.id}`, { method: 'DELETE' });
 
 /** From the menu. */
 export async function xoaVideo(v: LibraryVideo): Promise<void> {

@@ -2,7 +2,9 @@
 
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { chuGiay, docGiay } from '../../shared/lib/seconds.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { docGiay, secondsText } from '../../shared/lib/seconds.ts';
+import { vzlVol } from '../../shared/lib/slider-fill.ts';
 import { fillSelect } from '../lib/fill-select.ts';
 import { obsTrangThai } from '../lib/obs-link.ts';
 
@@ -59,7 +61,7 @@ export function datGiayObs(value: unknown, giuNguyenOSo = false): number {
   const slider = byId<HTMLInputElement>('rule-obs-giay-keo');
   slider.value = String(seconds);
   vzlVol(slider);
-  if (!giuNguyenOSo) byId<HTMLInputElement>('rule-obs-giay').value = chuGiay(seconds);
-  byId('rule-obs-giay-chu').textContent = seconds ? `${chuGiay(seconds)} giây` : '10 giây (mặc định)';
+  if (!giuNguyenOSo) byId<HTMLInputElement>('rule-obs-giay').value = secondsText(seconds);
+  byId('rule-obs-giay-chu').textContent = seconds ? `${secondsText(seconds)} giây` : '10 giây (mặc định)';
   return seconds;
 }

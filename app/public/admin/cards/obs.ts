@@ -1,9 +1,11 @@
 // The card "Kết nối OBS": port, password and switch of the link, and how it stands.
 import type { ObsState } from '../../../types/obs.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { type ObsLink, obsTrangThai, tachDiaChiObs } from '../lib/obs-link.ts';
 import { dungOCanhObs, veDanhSachCanh, veTinhTrangCanhTrongForm } from './obs-scene.ts';
 
@@ -45,7 +47,7 @@ export function startObs(section: HTMLElement, sceneFields: HTMLElement, channel
 
 /** Reads the link's settings into the card. */
 export async function napObs(): Promise<void> {
-  const reply = await goiApi<ObsLink>('/api/obs');
+  const reply = await callApi<ObsLink>('/api/obs');
   if (!reply.ok || !Array.isArray(reply.data.danhSach)) return;
   Object.assign(obsTrangThai, reply.data);
   showAddress();
@@ -71,7 +73,7 @@ function showPasswordHint(): void {
 async function readState(): Promise<void> {
   if (!obsTrangThai.url) return napObs();
   const { url } = obsTrangThai;
-  const reply = await goiApi<ObsLink>('/api/obs');
+  const reply = await callApi<ObsLink>('/api/obs');
   if (!reply.ok) return;
   mergeState(reply.data);
   if (obsTrangThai.url !== url) showAddress();
@@ -113,13 +115,13 @@ async function save(): Promise<void> {
   // An empty password would delete the stored one, so it stays out.
   const body = { url: `ws://${host}:${port}`, bat, ...(matKhau && { matKhau }) };
   const request = { method: 'PUT', body, fallback: 'Không lưu được' } as const;
-  const reply = await whileBusy(byId('obs-luu'), () => goiApi('/api/obs', request), 'Đang nối…');
+  const reply = await whileBusy(byId('obs-luu'), () => callApi('/api/obs', request), 'Đang nối…');
   if (!reply.ok) return thongBao(reply.error, 'loi');
   if (!bat && !wasOn) thongBao('Đã lưu. Tick “Bật điều khiển OBS” rồi bấm lại để nối.');
   await napObs();
 }
 
 async function readScenes(): Promise<void> {
-  const reply = await goiApi<ObsState>('/api/obs/doc-canh', { method: 'POST' });
+  const reply = await callApi<ObsState>('/api/obs/doc-canh', { method: 'POST' });
   if (reply.ok) mergeState(reply.data);
 }

@@ -1,8 +1,11 @@
 // The card of the effect overlays: their addresses for OBS, and who has them open.
 import type { ChannelKind, OverlayChannel } from '../../../types/rows.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { hoiDialog } from '../../shared/lib/layers/question.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { OverlayRows } from '../../shared/lib/overlay-rows.ts';
 import { showSkeleton } from '../lib/blocks.ts';
 import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
@@ -34,7 +37,7 @@ let rows: OverlayRows;
 
 export function startOverlays(section: HTMLElement, channel: Channel): void {
   section.innerHTML = markup();
-  rows = new OverlayRows(channel, { xoa: ({ id }) => void deleteChannel(id), canhBao: openTwice });
+  rows = new OverlayRows(channel, { remove: ({ id }) => void deleteChannel(id), openTwiceText: openTwice });
   showSkeleton(LIST, 1, 'skel-row');
   byId('them-overlay').onclick = () => void addChannel('effect', 'Hiệu ứng');
   startTakeTurns(channel);
@@ -56,7 +59,7 @@ export async function addChannel(kind: ChannelKind, label: string): Promise<void
   const name = await promptDialog(`Tên ${label} mới:`, proposed);
   if (!name) return;
   const body = { name, kind };
-  const reply = await goiApi('/api/channels', { body, fallback: 'Không thêm được overlay' });
+  const reply = await callApi('/api/channels', { body, fallback: 'Không thêm được overlay' });
   if (reply.ok) await refresh('channels');
   else thongBao(reply.error, 'loi');
 }
@@ -64,7 +67,7 @@ export async function addChannel(kind: ChannelKind, label: string): Promise<void
 async function deleteChannel(id: number): Promise<void> {
   const question = 'Xoá overlay này? Luật đang dùng nó sẽ chuyển sang overlay đầu tiên còn lại.';
   if (!(await hoiDialog(question, 'Xoá', true))) return;
-  const reply = await goiApi(`/api/channels/${id}`, { method: 'DELETE', fallback: 'Không xoá được' });
+  const reply = await callApi(`/api/channels/${id}`, { method: 'DELETE', fallback: 'Không xoá được' });
   if (!reply.ok) return thongBao(reply.error, 'loi');
   await refresh('channels', 'rules');
 }

@@ -1,9 +1,10 @@
 // The switch that lets the overlays play one after the other.
 import type { ControlsInfo } from '../../../types/playback.ts';
 import { Announced } from '../../shared/lib/announced.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 
 export const takeTurnsMarkup = `
   <label class="check mt-4 items-start">
@@ -26,14 +27,14 @@ export function startTakeTurns(channel: Channel): void {
 /** This reply may wait seconds for the TikTok account. */
 export async function readTakeTurns(): Promise<void> {
   const take = turns.ask();
-  const { ok, data } = await goiApi<ControlsInfo>('/api/controls');
+  const { ok, data } = await callApi<ControlsInfo>('/api/controls');
   if (ok) take(data.lanLuot === true);
 }
 
 async function change(): Promise<void> {
   turns.touch();
   const lanLuot = box().checked;
-  const { ok } = await goiApi('/api/controls/lan-luot', { body: { lanLuot } });
+  const { ok } = await callApi('/api/controls/lan-luot', { body: { lanLuot } });
   if (ok) return thongBao(lanLuot ? TURNS_ON : TURNS_OFF, 'xong');
   box().checked = !lanLuot;
   thongBao('Chưa đổi được chế độ chạy lần lượt', 'loi');

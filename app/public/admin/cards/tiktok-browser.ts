@@ -1,8 +1,11 @@
 // The half of the TikTok card about the app's own Chrome, and its login to TikTok.
 import type { ConnectionInfo, ReaderStatus, TikTokAccountState } from '../../../types/live.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { hoiDialog } from '../../shared/lib/layers/question.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 
 /** The reply of GET /api/connection/chrome/login. */
 interface LoginState {
@@ -92,7 +95,7 @@ function say(text: string, tone: (typeof TONES)[number] = 'text-ink-muted'): voi
   line.classList.add(tone);
 }
 
-const readLogin = () => goiApi<LoginState>('/api/connection/chrome/login');
+const readLogin = () => callApi<LoginState>('/api/connection/chrome/login');
 
 export async function refreshLoginState(): Promise<void> {
   const before = said;
@@ -111,7 +114,7 @@ export async function refreshLoginState(): Promise<void> {
 
 async function nameAccount(): Promise<void> {
   const before = said;
-  const { ok, data } = await goiApi<TikTokAccountState>('/api/controls/account');
+  const { ok, data } = await callApi<TikTokAccountState>('/api/controls/account');
   if (ok && said === before && data.loggedIn && data.username)
     say(`✓ Đang đăng nhập @${data.username}`, 'text-ok');
 }
@@ -124,7 +127,7 @@ async function login(): Promise<void> {
   loginButton().disabled = true;
   say('Đang mở Chrome…');
   const request = { method: 'POST', fallback: 'Không mở được Chrome' } as const;
-  const { ok, error } = await goiApi('/api/connection/chrome/login', request);
+  const { ok, error } = await callApi('/api/connection/chrome/login', request);
   if (ok) say('Đăng nhập TikTok trong cửa sổ vừa mở — trang này tự nhận ra khi xong.');
   else say(error, 'text-danger');
   const loggedIn = ok && (await seesLogin(end, turn));
@@ -157,7 +160,7 @@ async function logout(): Promise<void> {
   logoutButton().disabled = true;
   say('Đang đăng xuất…');
   const request = { method: 'POST', fallback: 'Không đăng xuất được — thử lại.' } as const;
-  const { ok, error } = await goiApi('/api/controls/account/logout', request);
+  const { ok, error } = await callApi('/api/controls/account/logout', request);
   loginButton().disabled = false;
   logoutButton().disabled = false;
   if (!ok) return say(error, 'text-danger');

@@ -2,7 +2,8 @@
 import { parseJson } from '../../../common/parse-json.ts';
 import type { UploadedClip } from '../../../types/rows.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
-import { chanFileThaLac, nhanFileTha } from '../../shared/lib/file-drop.ts';
+import { acceptFileDrops, ignoreStrayFileDrops } from '../../shared/lib/file-drop.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { tenVideo } from '../../shared/lib/media/library-files.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
 import { refresh } from '../lib/caches.ts';
@@ -23,8 +24,8 @@ export const uploadTileNow = (): HTMLElement | null => tile?.element ?? null;
 
 export function startUploads(card: HTMLElement): void {
   openFileField(byId('chon-video'), byId('file-video'), (_first, all) => void uploadFiles(all));
-  nhanFileTha(card, (_first, all) => void uploadFiles(all));
-  chanFileThaLac();
+  acceptFileDrops(card, (_first, all) => void uploadFiles(all));
+  ignoreStrayFileDrops();
 }
 
 /** One at a time: clips weigh 50 MB and more, and side by side none of them would be done early. */

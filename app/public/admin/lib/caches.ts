@@ -1,5 +1,5 @@
 import type { GiftRow, LibraryVideo, ListedRule, OverlayChannel } from '../../../types/rows.ts';
-import { goiApiHoacNem } from '../../shared/lib/api.ts';
+import { callApiOrThrow } from '../../shared/lib/api.ts';
 
 interface Caches {
   /** The effect overlays, the oldest first. */
@@ -35,7 +35,7 @@ export function onRead(name: keyof Caches, draw: () => void): void {
 /** Reads one list anew. A refusal throws and leaves the list as it was. */
 export async function readAgain<Name extends keyof Caches>(name: Name): Promise<void> {
   const turn = ++reads;
-  const rows = await goiApiHoacNem<Caches[Name]>(ADDRESSES[name]);
+  const rows = await callApiOrThrow<Caches[Name]>(ADDRESSES[name]);
   // two changes in a row read twice, and the older answer may come last
   if (turn < newest[name]) return;
   const isFirst = newest[name] === 0;

@@ -1,5 +1,6 @@
 // The card "Luật kích hoạt (Event → Video)": the rule editor, the table of the rules, and their preview.
 import type { Channel } from '../../shared/lib/channel.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
 import { formMarkup } from './form-markup.ts';
 import { startOverlayStatus } from './overlay-status.ts';
 import { previewMarkup, startPreview } from './preview.ts';

@@ -1,5 +1,6 @@
 // The rule editor's fields. Blocks with `data-hanh-dong` show only for the actions that they name.
 import { FADE_MAX_MS } from '../../../common/numbers.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
 
 const title = () => `
   <h3 id="rule-tieu-de" class="card-title">Thêm luật mới</h3>

@@ -1,6 +1,7 @@
 // "Nghe thử" of the rule editor: the chosen segment in this window, with its fades.
 import { byId } from '../../shared/lib/dom.ts';
-import { thaMedia } from '../../shared/lib/media/release-media.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { releaseMedia } from '../../shared/lib/media/release-media.ts';
 import type {} from '../cat-am-luat.ts';
 
 const TICK_MS = 25;
@@ -61,7 +62,7 @@ export function dungNgheAm(): void {
   amNghe = null;
   clearInterval(timer);
   audio.onended = null;
-  thaMedia(audio);
+  releaseMedia(audio);
   CatAmLuat.theoNghe(null);
   byId('rule-am-nghe').textContent = 'Nghe thử';
 }

@@ -1,9 +1,10 @@
 // What the overlay in the preview does now, and the operator's quick controls under it.
 import type { ChannelView } from '../../../types/playback.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
-import { khiNgung } from '../../shared/lib/delayed-save.ts';
+import { afterPause } from '../../shared/lib/delayed-save.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 
 /** A burst of announcements is answered by one read. */
 const READ_AFTER_MS = 120;
@@ -51,7 +52,7 @@ export function startOverlayStatus(channel: Channel): void {
 
 /** A refused command shows in the status line as well, which is read again either way. */
 async function command(path: string, body: object = {}): Promise<{ boQua?: boolean }> {
-  const reply = await goiApi(path, { body, fallback: 'Không thực hiện được' });
+  const reply = await callApi<{ boQua?: boolean }>(path, { body, fallback: 'Không thực hiện được' });
   if (!reply.ok) thongBao(reply.error, 'loi');
   hoiDkSau();
   return reply.ok ? reply.data : {};
@@ -63,12 +64,12 @@ async function skip(): Promise<void> {
   if (boQua === false) thongBao('Overlay này đang không chạy clip nào');
 }
 
-export const hoiDkSau = khiNgung(READ_AFTER_MS, () => void hoiDk());
+export const hoiDkSau = afterPause(READ_AFTER_MS, () => void hoiDk());
 
 export async function hoiDk(): Promise<void> {
   const id = luatXemKenh;
   if (id === null) return;
-  const { ok, data } = await goiApi<ChannelView>(`/api/controls/kenh/${id}`);
+  const { ok, data } = await callApi<ChannelView>(`/api/controls/kenh/${id}`);
   if (ok && id === luatXemKenh) veDk(data);
 }
 

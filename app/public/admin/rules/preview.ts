@@ -2,7 +2,7 @@
 import type { RuleAction } from '../../../types/rows.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { docNho, ghiNho } from '../../shared/lib/page-memory.ts';
+import { recall, remember } from '../../shared/lib/page-memory.ts';
 import { caches, onRead } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
 import { UNPLAYABLE } from '../lib/unplayable.ts';
@@ -48,7 +48,7 @@ let shown: { address: string; ready: Promise<void> } = { address: '', ready: Pro
 export function startPreview(channel: Channel): void {
   for (const button of shapeButtons()) button.onclick = () => tiXemLuat(button.dataset['ti']);
   select().onchange = () => void xemLuat('video', Number(select().value));
-  tiXemLuat(docNho(SHAPE_KEY));
+  tiXemLuat(recall(SHAPE_KEY));
   frame().addEventListener('load', tellUnplayableClips);
   // a clip that starts is what the user wants to see, whatever rule was tried before it
   channel.on('playback-activity', ({ channelId }) => {
@@ -74,7 +74,7 @@ function tellUnplayableClips(): void {
 /** Anything but "doc" is the wide frame. */
 export function tiXemLuat(shape: unknown): void {
   const chosen: Shape = shape === 'doc' ? 'doc' : 'ngang';
-  ghiNho(SHAPE_KEY, chosen);
+  remember(SHAPE_KEY, chosen);
   byId('luat-xem-hop').classList.toggle('doc', chosen === 'doc');
   for (const button of shapeButtons()) {
     const isChosen = button.dataset['ti'] === chosen;

@@ -1,9 +1,10 @@
 // The rule editor: one form for a new rule and for a stored one. It checks nothing itself; the server's
 // refusals are shown as they come.
 import type { ListedRule } from '../../../types/rows.ts';
-import { type AnyData, type ApiReply, goiApi } from '../../shared/lib/api.ts';
+import { type ApiReply, callApi } from '../../shared/lib/api.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { giayRaChu } from '../../shared/lib/seconds.ts';
 import { openGiftPicker } from '../cards/gifts.ts';
 import { renderVideoOptions } from '../cards/library.ts';
@@ -149,12 +150,12 @@ function showError(text: string): void {
 }
 
 /** An edit leaves the rule's switch alone: another window may have turned it since. */
-function send(): Promise<ApiReply<AnyData>> {
+function send(): Promise<ApiReply<unknown>> {
   const id = fieldValue('rule-id');
   const request = { fallback: 'Lưu thất bại' };
   return id
-    ? goiApi(`/api/triggers/${id}`, { ...request, method: 'PUT', body: docLuat() })
-    : goiApi('/api/triggers', { ...request, body: { ...docLuat(), enabled: 1 } });
+    ? callApi(`/api/triggers/${id}`, { ...request, method: 'PUT', body: docLuat() })
+    : callApi('/api/triggers', { ...request, body: { ...docLuat(), enabled: 1 } });
 }
 
 async function save(): Promise<void> {

@@ -1,8 +1,12 @@
 // The table of the rules: what fires each, what it does, and its switch and buttons.
 import type { ListedRule } from '../../../types/rows.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId, el, esc } from '../../shared/lib/dom.ts';
+import { icon } from '../../shared/lib/gifts/gift-tile.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { hoiDialog } from '../../shared/lib/layers/question.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { showSkeleton } from '../lib/blocks.ts';
 import { caches, onRead, refresh } from '../lib/caches.ts';
 import { describeRange, EVENT_LABELS } from '../lib/rule-texts.ts';
@@ -73,7 +77,7 @@ function markup(html: string): HTMLElement {
 const eventLabel = ({ event_type }: ListedRule): string => EVENT_LABELS[event_type] ?? event_type;
 
 function triggerOf({ event_type, event_value }: ListedRule): HTMLElement {
-  if (event_type === 'gift') return markup(KhoQua.icon(caches.gifts, { ten: event_value }, { co: 28 }));
+  if (event_type === 'gift') return markup(icon(caches.gifts, { ten: event_value }, { co: 28 }));
   return markup(event_type === 'gift_range' ? describeRange(event_value) : esc(event_value));
 }
 
@@ -115,7 +119,7 @@ function switchOf({ id, enabled }: ListedRule): HTMLButtonElement {
 
 /** Sends the switch alone: the rest of the rule may be open in the editor. */
 async function turn(id: number, enabled: boolean): Promise<void> {
-  const { ok } = await goiApi(`/api/triggers/${id}/enabled`, { method: 'PATCH', body: { enabled } });
+  const { ok } = await callApi(`/api/triggers/${id}/enabled`, { method: 'PATCH', body: { enabled } });
   if (!ok) thongBao('Không đổi được trạng thái luật', 'loi');
   await loadRules();
   // the switch that was pressed went with the old rows
@@ -141,7 +145,7 @@ function buttonsOf(rule: ListedRule): HTMLElement {
 
 async function deleteRule(id: number): Promise<void> {
   if (!(await hoiDialog('Xoá luật này?', 'Xoá', true))) return;
-  const { noAnswer } = await goiApi(`/api/triggers/${id}`, { method: 'DELETE' });
+  const { noAnswer } = await callApi(`/api/triggers/${id}`, { method: 'DELETE' });
   if (noAnswer) return;
   await loadRules();
   byId('rule-them').focus({ preventScroll: true });

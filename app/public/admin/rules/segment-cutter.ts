@@ -3,17 +3,17 @@
 import { byId } from '../../shared/lib/dom.ts';
 import { followPointer } from '../../shared/lib/follow-pointer.ts';
 import {
-  diemTrenSong,
-  doDaiTepAm,
-  doiDoan,
-  keoCuoi,
-  keoDau,
-  quetDoan,
+  dragEnd,
+  dragStart,
+  pointOnTrack,
   type SoundSegment,
-  viTriDoan,
+  segmentShares,
+  shiftSegment,
+  soundLengthMs,
+  sweepSegment,
 } from '../../shared/lib/media/sound-segment.ts';
-import { dinhSong, doCanvas, docSongAm, veSongAm } from '../../shared/lib/media/waveform.ts';
-import { docGiayAm, dongHoAm, giayRaChu } from '../../shared/lib/seconds.ts';
+import { columnPeaks, readSamples, sizeCanvas, veSongAm } from '../../shared/lib/media/waveform.ts';
+import { clockText, docGiayAm, giayRaChu } from '../../shared/lib/seconds.ts';
 
 const COLUMNS = 2000;
 const STRIDE = 4;
@@ -32,7 +32,7 @@ const peaksByUrl = new Map<string, Promise<Float32Array | null>>();
 function peaksOf(url: string): Promise<Float32Array | null> {
   let reading = peaksByUrl.get(url);
   if (!reading) {
-    reading = docSongAm(url).then(samples => samples && normalised(dinhSong(samples, COLUMNS, STRIDE)));
+    reading = readSamples(url).then(samples => samples && normalised(columnPeaks(samples, COLUMNS, STRIDE)));
     peaksByUrl.set(url, reading);
     reading.catch(() => peaksByUrl.delete(url));
   }
@@ -97,7 +97,7 @@ export class SegmentCutter {
   /** Draws the segment as the fields have it. */
   readonly ve = (): void => {
     const segment = this.segment();
-    const { from, to } = viTriDoan(segment, this.length);
+    const { from, to } = segmentShares(segment, this.length);
     const percent = (share: number) => `${share * 100}%`;
     this.part('tay-dau').style.left = percent(from);
     this.part('tay-cuoi').style.left = percent(to);
@@ -116,8 +116,8 @@ export class SegmentCutter {
     const isKnown = this.length > 0;
     const span = ((end - start) / 1000).toFixed(2);
     const whole = (this.length / 1000).toFixed(1);
-    byId('rule-am-nhan-dau').textContent = dongHoAm(start, 2);
-    byId('rule-am-nhan-cuoi').textContent = isKnown ? dongHoAm(end, 2) : '—';
+    byId('rule-am-nhan-dau').textContent = clockText(start, 2);
+    byId('rule-am-nhan-cuoi').textContent = isKnown ? clockText(end, 2) : '—';
     byId('rule-am-nhan-dai').textContent = isKnown ? `Đoạn dài ${span} giây / file ${whole} giây` : '';
   }
 
@@ -140,7 +140,7 @@ export class SegmentCutter {
       peaks => ({ peaks, status: peaks ? '' : TOO_LARGE }),
       () => ({ peaks: null, status: NO_PICTURE }),
     );
-    const isReadable = await doDaiTepAm(url).then(
+    const isReadable = await soundLengthMs(url).then(
       length => {
         if (isCurrent()) this.setLength(length);
         return true;
@@ -166,7 +166,7 @@ export class SegmentCutter {
   }
 
   private drawWave(): void {
-    doCanvas(this.canvas, devicePixelRatio);
+    sizeCanvas(this.canvas, devicePixelRatio);
     if (!this.peaks) return;
     const fill = this.canvas.getContext('2d')!.createLinearGradient(0, 0, 0, this.canvas.height);
     fill.addColorStop(0, '#ff6b81');
@@ -182,7 +182,7 @@ export class SegmentCutter {
     this.track.classList.add('dang-keo');
     followPointer(event, this.track, {
       move: ({ clientX }) => {
-        const segment = drag(diemTrenSong(this.track, clientX, this.length));
+        const segment = drag(pointOnTrack(this.track, clientX, this.length));
         if (segment) this.write(segment);
       },
       end: () => this.track.classList.remove('dang-keo'),
@@ -191,11 +191,11 @@ export class SegmentCutter {
 
   /** What a drag that begins with this press does to the segment. */
   private dragFrom({ target, clientX }: PointerEvent): (at: number) => SoundSegment | null {
-    if (target === this.part('tay-dau')) return at => keoDau(this.segment(), at);
-    if (target === this.part('tay-cuoi')) return at => keoCuoi(this.segment(), at, this.length);
-    const pressed = diemTrenSong(this.track, clientX, this.length);
+    if (target === this.part('tay-dau')) return at => dragStart(this.segment(), at);
+    if (target === this.part('tay-cuoi')) return at => dragEnd(this.segment(), at, this.length);
+    const pressed = pointOnTrack(this.track, clientX, this.length);
     const before = this.segment();
     const isInside = before.start < pressed && pressed < before.end;
-    return at => (isInside ? doiDoan(before, at - pressed, this.length) : quetDoan(pressed, at));
+    return at => (isInside ? shiftSegment(before, at - pressed, this.length) : sweepSegment(pressed, at));
   }
 }

@@ -2,11 +2,12 @@
 import { msFadeAm } from '../../../common/numbers.ts';
 import type { SoundBoardInfo } from '../../../types/playback.ts';
 import type { SoundFile } from '../../../types/rows.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { fileAddress } from '../../shared/lib/media/library-files.ts';
-import { doDaiTepAm } from '../../shared/lib/media/sound-segment.ts';
+import { soundLengthMs } from '../../shared/lib/media/sound-segment.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
 import { docGiayAm } from '../../shared/lib/seconds.ts';
 import { fillSelect } from '../lib/fill-select.ts';
@@ -24,7 +25,7 @@ export function startSoundAction(): void {
 
 /** Reads the library anew; a failure keeps the list as it was. */
 export async function napDanhSachAm(): Promise<SoundFile[]> {
-  const { ok, data } = await goiApi<SoundBoardInfo>('/api/sounds');
+  const { ok, data } = await callApi<SoundBoardInfo>('/api/sounds');
   if (ok) amThanhCache = data.files;
   return amThanhCache;
 }
@@ -66,14 +67,14 @@ export function doDaiAm(): void {
     if (length > 0 && file === chosenFile()) label.textContent = `— file dài ${seconds} giây`;
   };
   // the cutter says when a file cannot be read
-  doDaiTepAm(url).then(show, () => {});
+  soundLengthMs(url).then(show, () => {});
 }
 
 async function upload(file: File): Promise<void> {
   const body = new FormData();
   body.append('sound', file);
   const reply = await whileBusy(byId('rule-am-tai-len'), () =>
-    goiApi<SoundFile>('/api/sounds/tep', { body, fallback: 'Tải file âm thanh thất bại' }),
+    callApi<SoundFile>('/api/sounds/tep', { body, fallback: 'Tải file âm thanh thất bại' }),
   );
   if (!reply.ok) return thongBao(reply.error, 'loi');
   await napDanhSachAm();

@@ -1,8 +1,9 @@
 // Test fires of a rule. They name the rule's own clip, scene or sound: a bare event could fall to another rule.
 import type { TestFireRequest } from '../../../types/live.ts';
 import type { ListedRule, RuleAction } from '../../../types/rows.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { chosenAction } from './fields.ts';
 import { docLuat } from './form-values.ts';
 import { xemLuat } from './preview.ts';
@@ -11,7 +12,7 @@ import { xemLuat } from './preview.ts';
 async function fire(action: RuleAction, channelId: number | null, body: TestFireRequest): Promise<void> {
   await xemLuat(action, channelId);
   const fallback = 'Không bắn thử được. Xem lại kết nối tới app.';
-  const reply = await goiApi('/api/connection/test', { body, fallback });
+  const reply = await callApi('/api/connection/test', { body, fallback });
   if (!reply.ok) thongBao(reply.error, 'loi');
 }
 

@@ -1,5 +1,7 @@
 import { clampWhole } from '../../../common/numbers.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { vzlVol } from '../../shared/lib/slider-fill.ts';
 
 export const volumeIcon = (volume: number): string => vzlIcon(volume > 0 ? 'volume' : 'mute', 'vzl-icon--xs');
 

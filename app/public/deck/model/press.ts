@@ -1,4 +1,5 @@
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 
 const TIMEOUT_MS = 10_000;
 
@@ -15,7 +16,7 @@ export async function pressOnce(
   if (pending.has(id)) return;
   pending.add(id);
   changed();
-  const reply = await goiApi(path, {
+  const reply = await callApi(path, {
     method: 'POST',
     fallback: refusal,
     unreachable: 'Mất kết nối tới server',

@@ -1,6 +1,7 @@
 // Dragging one tile onto another of its grid: the two change places.
 import { messageOf } from '../../../common/message-of.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 
 export type TileGroup = 'deck' | 'sounds';
 
@@ -99,7 +100,10 @@ async function swap(
   to: number,
   reload: () => Promise<unknown>,
 ): Promise<void> {
-  const reply = await goiApi(`/api/${group}/swap`, { body: { from, to }, fallback: 'Không đổi được vị trí' });
+  const reply = await callApi(`/api/${group}/swap`, {
+    body: { from, to },
+    fallback: 'Không đổi được vị trí',
+  });
   if (!reply.ok) return thongBao(reply.error);
   await reload().catch(error => thongBao(messageOf(error)));
 }

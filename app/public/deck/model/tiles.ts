@@ -1,6 +1,7 @@
 // Everything that this page asks the server about tiles.
 import type { DeckSlot, DeckTile, LibraryVideo, UploadedClip } from '../../../types/rows.ts';
-import { goiApi, goiApiHoacNem } from '../../shared/lib/api.ts';
+import { callApi, callApiOrThrow } from '../../shared/lib/api.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { tenVideo } from '../../shared/lib/media/library-files.ts';
 import { pickFile } from '../../shared/lib/pick-file.ts';
 import { confirmDialog } from './dialogs.ts';
@@ -9,12 +10,12 @@ import { pressOnce } from './press.ts';
 import { emit, state } from './state.ts';
 
 export async function loadVideos(): Promise<void> {
-  state.videos = await goiApiHoacNem('/api/videos');
+  state.videos = await callApiOrThrow('/api/videos');
 }
 
 /** Only the deck's own overlays: on an effect overlay the next gift would cut the clip just pressed. */
 export async function loadChannels(): Promise<void> {
-  state.channels = await goiApiHoacNem('/api/channels?kind=deck');
+  state.channels = await callApiOrThrow('/api/channels?kind=deck');
 }
 
 /** Undefined for a tile that is gone: another window may have deleted it. */
@@ -22,7 +23,7 @@ export const slotById = (id: number): DeckTile | undefined => state.slots.find(s
 
 /** Reads the tiles and what is on air; the server's view replaces every mark. */
 export async function loadSlots(): Promise<void> {
-  const readTiles = () => goiApiHoacNem<DeckTile[]>('/api/deck');
+  const readTiles = () => callApiOrThrow<DeckTile[]>('/api/deck');
   const isNews = await marks.read(readTiles, slots => {
     state.slots = slots;
     state.pending.clear();
@@ -38,7 +39,7 @@ export async function loadSlots(): Promise<void> {
 export const reloadSlots = (): Promise<void> => loadSlots().catch(error => console.error(error));
 
 export async function patchSlot(id: number, patch: Partial<DeckSlot>): Promise<DeckTile | null> {
-  const reply = await goiApi<DeckTile>(`/api/deck/${id}`, {
+  const reply = await callApi<DeckTile>(`/api/deck/${id}`, {
     method: 'PUT',
     body: patch,
     fallback: 'Không lưu được',
@@ -56,7 +57,7 @@ export async function patchSlot(id: number, patch: Partial<DeckSlot>): Promise<D
 }
 
 export async function createSlot(): Promise<DeckTile | null> {
-  const reply = await goiApi<DeckTile>('/api/deck', { method: 'POST', fallback: 'Không thêm được ô' });
+  const reply = await callApi<DeckTile>('/api/deck', { method: 'POST', fallback: 'Không thêm được ô' });
   await reloadSlots();
   if (!reply.ok) {
     thongBao(reply.error);
@@ -74,7 +75,7 @@ export function chooseClip(slot: DeckTile): void {
 
 export async function deleteSlot(id: number): Promise<void> {
   if (!(await confirmDialog('Xoá ô này?', 'Xoá'))) return;
-  await goiApi(`/api/deck/${id}`, { method: 'DELETE' });
+  await callApi(`/api/deck/${id}`, { method: 'DELETE' });
   await reloadSlots();
 }
 
@@ -89,7 +90,7 @@ export async function uploadAndAssign(slotId: number, file: File): Promise<void>
   if (!file.type.startsWith('video/')) return thongBao('Chỉ nhận file video');
   const body = new FormData();
   body.append('video', file);
-  const reply = await goiApi<UploadedClip>('/api/videos', {
+  const reply = await callApi<UploadedClip>('/api/videos', {
     body,
     fallback: 'Tải lên thất bại',
   });

@@ -1,7 +1,9 @@
 // The quick connect box: whose LIVE is read, how that stands, and the button that starts and ends it.
 import type { ReaderStatus, ReaderStatusName } from '../../../types/live.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { Deck } from '../page/shared-deck.ts';
 
 type BoxStatus = Pick<ReaderStatus, 'status' | 'username' | 'error'>;
 
@@ -120,7 +122,7 @@ export class ConnectBox {
   private async send(command: 'connect' | 'disconnect', username?: string): Promise<void> {
     const press = ++this.presses;
     this.told = null;
-    const { ok, error, noAnswer } = await goiApi(`/api/connection/${command}`, {
+    const { ok, error, noAnswer } = await callApi(`/api/connection/${command}`, {
       body: { username },
       fallback: 'Kết nối thất bại',
       unreachable: NO_APP,

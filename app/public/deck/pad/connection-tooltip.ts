@@ -1,5 +1,5 @@
 import type { ReaderStatus, TikTokAccountState } from '../../../types/live.ts';
-import { dongKetNoi } from '../../shared/lib/reader-status.ts';
+import { statusLineText } from '../../shared/lib/reader-status.ts';
 
 /** Two lines over the connect box: how the reading goes, and with which TikTok account. */
 export class ConnectionTooltip {
@@ -29,6 +29,6 @@ export class ConnectionTooltip {
     const account = this.tenTaiKhoan
       ? `Đang mượn tài khoản @${this.tenTaiKhoan} để đọc.`
       : 'Chưa đăng nhập TikTok — vào trang Phát Video Tự Động.';
-    this.box.title = `${dongKetNoi(this.ttCuoi ?? {})}\n${this.lead}${account}`;
+    this.box.title = `${statusLineText(this.ttCuoi ?? {})}\n${this.lead}${account}`;
   }
 }

@@ -1,16 +1,17 @@
 import type { GiftRow } from '../../../types/rows.ts';
 import { el, scrollToMiddle } from '../../shared/lib/dom.ts';
+import { doc, khop, SEARCH_HINT } from '../../shared/lib/gifts/gift-search.ts';
 import { addGiftStyles } from '../../shared/lib/gifts/gift-tile.ts';
 import { closeButton } from '../../shared/lib/layers/close-button.ts';
 import { openDialog } from '../../shared/lib/layers/open-dialog.ts';
-import { soViet } from '../../shared/lib/vietnamese.ts';
+import { formatNumber } from '../../shared/lib/vietnamese.ts';
 
 const NO_MATCH = 'Không có quà nào khớp tên này.';
 const NO_CATALOGUE = 'Kho quà trống — kho đầy đủ tự về sau buổi live đầu tiên.';
 
 /** "💎 99" in the theme's own sign, or "?" for a price not learnt yet. */
 export const priceNodes = (price: number | null | undefined): (Node | string)[] =>
-  price == null ? ['?'] : [el('i', { className: 'diamond' }), soViet(price)];
+  price == null ? ['?'] : [el('i', { className: 'diamond' }), formatNumber(price)];
 
 /** One gift of the catalogue; null when the dialog was closed without a choice. */
 export function tqMoKho(catalogue: readonly GiftRow[], chosenId?: string): Promise<GiftRow | null> {
@@ -18,7 +19,7 @@ export function tqMoKho(catalogue: readonly GiftRow[], chosenId?: string): Promi
   const search = el('input', {
     className: 'input',
     type: 'search',
-    placeholder: VZLTimQua.goiY,
+    placeholder: SEARCH_HINT,
     attrs: { 'aria-label': 'Tìm quà' },
     oninput: () => draw(),
   });
@@ -26,8 +27,8 @@ export function tqMoKho(catalogue: readonly GiftRow[], chosenId?: string): Promi
   const empty = el('p', { className: 'empty-state' }, catalogue.length > 0 ? NO_MATCH : NO_CATALOGUE);
 
   const draw = () => {
-    const query = VZLTimQua.doc(search.value);
-    const found = catalogue.filter(gift => VZLTimQua.khop(gift, query));
+    const query = doc(search.value);
+    const found = catalogue.filter(gift => khop(gift, query));
     grid.replaceChildren(...found.map(gift => tileOf(gift, gift.id === chosenId, () => answer(gift))));
     grid.hidden = found.length === 0;
     empty.hidden = found.length > 0;

@@ -1,7 +1,7 @@
 // The room's events as the server lists them, and which of them have a clip on air.
 import type { GiftLogEntry } from '../../../types/live.ts';
 import type { GiftLogInfo } from '../../../types/playback.ts';
-import { goiApiHoacNem } from '../../shared/lib/api.ts';
+import { callApiOrThrow } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { LiveList } from '../model/live-list.ts';
 
@@ -30,7 +30,7 @@ export class GiftLog {
 
   /** When it fails, the page keeps the log that it has until the next connection. */
   async read(): Promise<void> {
-    const readLog = () => goiApiHoacNem<GiftLogInfo>('/api/controls/gift-log');
+    const readLog = () => callApiOrThrow<GiftLogInfo>('/api/controls/gift-log');
     const put = ({ entries, activePlays }: GiftLogInfo) => {
       this.logEntries = entries;
       this.livePlays.clear();

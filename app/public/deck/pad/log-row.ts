@@ -2,7 +2,7 @@
 import type { GiftLogEntry } from '../../../types/live.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { eventIcon } from '../../shared/lib/event-icon.ts';
-import { gioViet, soViet } from '../../shared/lib/vietnamese.ts';
+import { formatNumber, formatTime } from '../../shared/lib/vietnamese.ts';
 
 const EVENT_NAMES: Record<string, string> = {
   gift: 'Quà',
@@ -67,8 +67,8 @@ export class LogRow {
     this.element.className = `${tierOf(value)} ${isLit ? 'dang-phat' : ''}`;
     const times = count > 1 ? `×${count}` : '';
     this.count.textContent = times;
-    this.time.textContent = gioViet(lastAt);
-    const total = value === null ? '' : ` — tổng ${soViet(value)} kim cương`;
+    this.time.textContent = formatTime(lastAt);
+    const total = value === null ? '' : ` — tổng ${formatNumber(value)} kim cương`;
     this.gift.title = `${nameOf(entry)}${times && ` ${times}`}${total}`;
     this.remove.title = isLit ? 'Cắt hiệu ứng này và xoá dòng' : 'Xoá dòng này';
     this.remove.setAttribute('aria-label', this.remove.title);

@@ -1,10 +1,11 @@
 // The live gift log: lights what is on air, and cuts it by the row or altogether.
 import type { GiftLogEntry } from '../../../types/live.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
-import { docNho, ghiNho } from '../../shared/lib/page-memory.ts';
-import { soViet } from '../../shared/lib/vietnamese.ts';
+import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
+import { recall, remember } from '../../shared/lib/page-memory.ts';
+import { formatNumber } from '../../shared/lib/vietnamese.ts';
+import { Deck } from '../page/shared-deck.ts';
 import { GiftLog } from './gift-log.ts';
 import { LogRow, nameOf } from './log-row.ts';
 
@@ -22,14 +23,14 @@ export class LogView {
   private readonly empty = byId('ctl-log-empty');
   private readonly chips = [...document.querySelectorAll<HTMLButtonElement>('[data-loc]')];
   private readonly rows = new WeakMap<HTMLElement, LogRow>();
-  private readonly view: GridView<ShownRow> = {
+  private readonly view: ListView<ShownRow> = {
     cells: new Map(),
-    tao: ({ entry }) => {
+    create: ({ entry }) => {
       const row = new LogRow(entry, id => void this.removeEntry(id));
       this.rows.set(row.element, row);
       return row.element;
     },
-    va: (cell, { entry, isLit }) => this.rows.get(cell)?.paintRow(entry, isLit),
+    update: (cell, { entry, isLit }) => this.rows.get(cell)?.paintRow(entry, isLit),
   };
   private readonly log: GiftLog;
   private logFilter: 'gift' | 'all' = 'gift';
@@ -39,7 +40,7 @@ export class LogView {
     this.log = new GiftLog(Deck.socket, () => this.renderSoon());
     for (const chip of this.chips) chip.onclick = () => this.filter(chip.dataset['loc']);
     byId('ctl-log-xoa').onclick = () => void this.clearAll();
-    this.filter(docNho(FILTER_KEY));
+    this.filter(recall(FILTER_KEY));
   }
 
   read(): Promise<void> {
@@ -48,7 +49,7 @@ export class LogView {
 
   private filter(choice: string | null | undefined): void {
     this.logFilter = choice === 'all' ? 'all' : 'gift';
-    ghiNho(FILTER_KEY, this.logFilter);
+    remember(FILTER_KEY, this.logFilter);
     for (const chip of this.chips) {
       const isActive = chip.dataset['loc'] === this.logFilter;
       chip.classList.toggle('is-active', isActive);
@@ -66,7 +67,7 @@ export class LogView {
     this.nextDrawing = undefined;
     const onlyGifts = this.logFilter === 'gift';
     const shown = this.litRows().filter(({ entry }) => !onlyGifts || entry.type === 'gift');
-    vaLuoi(this.list, shown, this.view);
+    patchList(this.list, shown, this.view);
     this.list.hidden = shown.length === 0;
     this.empty.hidden = shown.length > 0;
     this.empty.textContent = onlyGifts ? 'Chưa có quà.' : 'Chưa có sự kiện.';
@@ -89,17 +90,17 @@ export class LogView {
     const { value, count, user } = row.entry;
     if (value !== null && value > CONFIRM_OVER_DIAMONDS) {
       const cut = row.isLit ? ' Hiệu ứng đang phát sẽ bị cắt ngay.' : '';
-      const question = `Xoá ${nameOf(row.entry)} ×${count} — ${soViet(value)} kim cương của ${user}?${cut}`;
+      const question = `Xoá ${nameOf(row.entry)} ×${count} — ${formatNumber(value)} kim cương của ${user}?${cut}`;
       if (!(await Deck.confirmDialog(question, 'Xoá'))) return;
     }
-    await goiApi(`/api/controls/gift-log/${id}`, { method: 'DELETE' });
+    await callApi(`/api/controls/gift-log/${id}`, { method: 'DELETE' });
   }
 
   /** Also with an empty log: effects may still play that no row describes any more. */
   private async clearAll(): Promise<void> {
     const rows = this.litRows();
     if (rows.length > 0 && !(await Deck.confirmDialog(clearQuestion(rows), 'Xoá hết'))) return;
-    await goiApi('/api/controls/gift-log', { method: 'DELETE' });
+    await callApi('/api/controls/gift-log', { method: 'DELETE' });
   }
 }
 

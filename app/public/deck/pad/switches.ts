@@ -1,10 +1,11 @@
 // The switches of the whole show that the panel holds: master volume, pause and resume of the automatic effects.
 import { clampWhole } from '../../../common/numbers.ts';
 import { Announced } from '../../shared/lib/announced.ts';
-import { goiApi } from '../../shared/lib/api.ts';
-import { khiNgung } from '../../shared/lib/delayed-save.ts';
+import { callApi } from '../../shared/lib/api.ts';
+import { afterPause } from '../../shared/lib/delayed-save.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { iconNode } from '../../shared/lib/icon-markup.ts';
+import { vzlVol } from '../../shared/lib/slider-fill.ts';
 
 const SEND_AFTER_MS = 200;
 
@@ -25,10 +26,10 @@ export function masterVolume(): Announced<number> {
     // An echo must not pull the slider back under the finger.
     if (!isMoving) paintMaster(value);
   });
-  const sendSoon = khiNgung(SEND_AFTER_MS, () => {
+  const sendSoon = afterPause(SEND_AFTER_MS, () => {
     isMoving = false;
     const body = { volume: slider.valueAsNumber };
-    void goiApi('/api/controls/master-volume', { body, keepalive: true });
+    void callApi('/api/controls/master-volume', { body, keepalive: true });
   });
   slider.oninput = () => {
     isMoving = true;
@@ -61,7 +62,7 @@ export function pauseButtons(): Announced<boolean> {
     const press = ++presses;
     pause.touch();
     paintPaused(paused);
-    const { ok } = await goiApi('/api/controls/pause', { body: { paused } });
+    const { ok } = await callApi('/api/controls/pause', { body: { paused } });
     if (!ok && press === presses) paintPaused(known);
   };
   stop.onclick = () => void setPaused(true);

@@ -1,10 +1,11 @@
 // One test gift with a count, fired through the rules as a real streak would come.
 import type { GiftRow } from '../../../types/rows.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { banThuQua, quaMacDinh, soLuongBan, soLuongTu } from '../../shared/lib/gifts/test-gift.ts';
-import { docNho, ghiNho } from '../../shared/lib/page-memory.ts';
+import { countOf, countToFire, defaultTestGift, fireTestGift } from '../../shared/lib/gifts/test-gift.ts';
+import { recall, remember } from '../../shared/lib/page-memory.ts';
+import { Deck } from '../page/shared-deck.ts';
 import { priceNodes, tqMoKho } from './gift-chooser.ts';
 
 const REMEMBERED = 'deckPad.quaThu';
@@ -41,13 +42,13 @@ export class TestGiftRow {
   }
 
   private async tqNapKho(): Promise<void> {
-    const { ok, data } = await goiApi<GiftRow[]>('/api/gifts');
+    const { ok, data } = await callApi<GiftRow[]>('/api/gifts');
     this.catalogue = ok && Array.isArray(data) ? data : [];
     const giftOf = (id: string | null) => this.catalogue.find(gift => gift.id === id);
     const { gift } = this;
     const next = gift
       ? (giftOf(gift.id) ?? gift) // its price or picture may have been learnt
-      : (giftOf(docNho(REMEMBERED)) ?? quaMacDinh(this.catalogue) ?? this.catalogue[0]);
+      : (giftOf(recall(REMEMBERED)) ?? defaultTestGift(this.catalogue) ?? this.catalogue[0]);
     if (next) this.tqDatQua(next);
     else this.name.textContent = 'Kho quà trống';
   }
@@ -57,22 +58,22 @@ export class TestGiftRow {
     this.name.textContent = gift.name;
     this.picture.hidden = !gift.image_url;
     if (gift.image_url) this.picture.src = gift.image_url;
-    ghiNho(REMEMBERED, gift.id);
+    remember(REMEMBERED, gift.id);
     this.tqVeTong();
   }
 
   private tqVeTong(): void {
     if (!this.gift) return;
     const { diamond_count: price } = this.gift;
-    this.total.replaceChildren(...priceNodes(price === null ? null : price * soLuongTu(this.count)));
+    this.total.replaceChildren(...priceNodes(price === null ? null : price * countOf(this.count)));
   }
 
   private async fire(): Promise<void> {
     const { gift } = this;
     if (!gift) return this.tqBaoTin('Chọn một món quà trước đã.', true);
-    const count = soLuongBan(this.count);
+    const count = countToFire(this.count);
     this.count.value = String(count);
-    const { ok } = await banThuQua(gift, count);
+    const { ok } = await fireTestGift(gift, count);
     if (ok) this.tqBaoTin(`Đã bắn ${gift.name} ×${count} — luật nào khớp sẽ chạy trên overlay hiệu ứng.`);
     else this.tqBaoTin('Không bắn được — mất kết nối tới app.', true);
   }

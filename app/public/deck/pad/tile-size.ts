@@ -2,7 +2,8 @@
 import { clamp } from '../../../common/numbers.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { iconNode } from '../../shared/lib/icon-markup.ts';
-import { docNho, ghiNho } from '../../shared/lib/page-memory.ts';
+import { recall, remember } from '../../shared/lib/page-memory.ts';
+import { vzlVol } from '../../shared/lib/slider-fill.ts';
 
 const START = 76;
 const SMALLEST = 44;
@@ -27,7 +28,7 @@ export function dungBoChinhCo(grid: HTMLElement, heading: HTMLElement, label: st
     grid.style.setProperty('--tile-gap', `${gap}px`);
     slider.valueAsNumber = size;
     vzlVol(slider);
-    ghiNho(key, String(size));
+    remember(key, String(size));
   };
   const button = (icon: string, title: string, step: number) =>
     el(
@@ -60,5 +61,5 @@ export function dungBoChinhCo(grid: HTMLElement, heading: HTMLElement, label: st
       button('plus', 'Ô to lên', STEP),
     ),
   );
-  apply(Number(docNho(key)) || START);
+  apply(Number(recall(key)) || START);
 }

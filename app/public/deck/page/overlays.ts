@@ -1,7 +1,9 @@
 // The overlays on which the tiles play: their addresses for OBS, adding and deleting.
 import type { OverlayChannel } from '../../../types/rows.ts';
-import { type ApiOptions, goiApi } from '../../shared/lib/api.ts';
+import { type ApiOptions, callApi } from '../../shared/lib/api.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { OverlayRows } from '../../shared/lib/overlay-rows.ts';
+import { Deck } from './shared-deck.ts';
 
 const QUESTION = 'Xoá overlay này? Ô nào đang dùng nó sẽ chuyển sang overlay đầu tiên còn lại.';
 
@@ -16,8 +18,8 @@ Hai OBS = một Browser Source bị nhân đôi (hoặc nằm ở hai cảnh, OB
 /** Gives the way to read and draw the list. */
 export function startOverlays(list: HTMLElement, addButton: HTMLElement): () => Promise<void> {
   const rows = new OverlayRows(Deck.socket, {
-    xoa: channel => void remove(channel),
-    canhBao: openTwice,
+    remove: channel => void remove(channel),
+    openTwiceText: openTwice,
   });
   const load = async () => {
     await Deck.loadChannels();
@@ -30,7 +32,7 @@ export function startOverlays(list: HTMLElement, addButton: HTMLElement): () => 
       .catch(error => console.error(error));
 
   const change = async (path: string, request: ApiOptions) => {
-    const reply = await goiApi(path, request);
+    const reply = await callApi(path, request);
     if (reply.ok) await reload();
     else thongBao(reply.error);
   };

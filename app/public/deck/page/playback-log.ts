@@ -1,8 +1,9 @@
 // What went on air while the page was open, the automatic clips too.
 import { el } from '../../shared/lib/dom.ts';
-import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
-import { gioViet } from '../../shared/lib/vietnamese.ts';
+import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
+import { formatTime } from '../../shared/lib/vietnamese.ts';
 import type { ActivityEntry } from '../model/state.ts';
+import { Deck } from './shared-deck.ts';
 
 interface Row {
   id: string;
@@ -10,18 +11,18 @@ interface Row {
 }
 
 export function startPlaybackLog(list: HTMLElement, empty: HTMLElement): void {
-  const view: GridView<Row> = { cells: new Map(), tao: ({ entry }) => rowOf(entry), va: mark };
+  const view: ListView<Row> = { cells: new Map(), create: ({ entry }) => rowOf(entry), update: mark };
   Deck.on('activity', () => {
     // serials begin anew when the app restarts
     const rows = Deck.state.activity.map(entry => ({ id: `${entry.at}/${entry.playId}`, entry }));
-    vaLuoi(list, rows, view);
+    patchList(list, rows, view);
     list.hidden = rows.length === 0;
     empty.hidden = rows.length > 0;
   });
 }
 
 function rowOf({ videoName, channelName, source, at }: ActivityEntry): HTMLElement {
-  const details = [channelName, Deck.sourceLabelFor(source), gioViet(at)].join(' · ');
+  const details = [channelName, Deck.sourceLabelFor(source), formatTime(at)].join(' · ');
   return el(
     'li',
     { className: 'row' },

@@ -4,6 +4,7 @@ import { el } from '../../shared/lib/dom.ts';
 import { iconNode } from '../../shared/lib/icon-markup.ts';
 import { startTileGrid } from '../tiles/tile-grid.ts';
 import { VideoTile } from '../tiles/video-tile.ts';
+import { Deck } from './shared-deck.ts';
 
 const CHANGE_HINT = 'Đổi video: tải mới từ máy hoặc chọn trong thư viện';
 /** Below this width a tile has room for the icon of its small button alone. */

@@ -1,8 +1,9 @@
 // The clips of the library by their pictures, with a search by name.
 import type { LibraryVideo } from '../../../types/rows.ts';
 import { el, scrollToMiddle } from '../../shared/lib/dom.ts';
-import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
+import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
 import { THUMB_PERCENT, tenVideo } from '../../shared/lib/media/library-files.ts';
+import { Deck } from '../page/shared-deck.ts';
 
 const REACH = '120px';
 const HAS_PICTURE = 'co-anh';
@@ -30,20 +31,20 @@ export function clipGrid(inUse: number | null, choose: ClipChoice): ClipGrid {
     },
     { root: element, rootMargin: REACH },
   );
-  const view: GridView<LibraryVideo> = {
+  const view: ListView<LibraryVideo> = {
     cells: new Map(),
-    tao(clip) {
+    create(clip) {
       const cell = cellOf(clip, clip.id === inUse);
       cell.onclick = () => choose(clip, cell);
       nearby.observe(cell);
       return cell;
     },
-    va(cell, clip) {
+    update(cell, clip) {
       cell.title = tenVideo(clip);
       cell.lastElementChild!.textContent = cell.title;
     },
-    bo: cell => nearby.unobserve(cell),
-    cuoi: noMatch,
+    removed: cell => nearby.unobserve(cell),
+    tail: noMatch,
   };
   return {
     element,
@@ -51,7 +52,7 @@ export function clipGrid(inUse: number | null, choose: ClipChoice): ClipGrid {
       const wanted = search.trim().toLowerCase();
       const { videos } = Deck.state;
       const shown = videos.filter(clip => tenVideo(clip).toLowerCase().includes(wanted));
-      vaLuoi(element, shown, view);
+      patchList(element, shown, view);
       noMatch.hidden = shown.length > 0 || videos.length === 0;
     },
     scrollTo(clipId) {
@@ -79,7 +80,7 @@ function cellOf({ filename }: LibraryVideo, isInUse: boolean): HTMLButtonElement
 }
 
 async function showPicture(cell: HTMLElement): Promise<void> {
-  const url = await Thumbs.get(cell.dataset['filename'], THUMB_PERCENT);
+  const url = await globalThis.Thumbs?.get(cell.dataset['filename'], THUMB_PERCENT);
   const img = cell.querySelector<HTMLImageElement>('.tile-img')!;
   if (!img.isConnected) return;
   if (url) {

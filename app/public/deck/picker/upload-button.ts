@@ -1,5 +1,6 @@
 import { el } from '../../shared/lib/dom.ts';
 import { iconNode } from '../../shared/lib/icon-markup.ts';
+import { Deck } from '../page/shared-deck.ts';
 
 const NOTE = 'Bấm để chọn, hoặc kéo thả file vào đây. Trùng với video đã có thì dùng lại bản cũ.';
 

@@ -2,6 +2,8 @@
 import { COLORS, LABEL_MAX } from '../../../common/tiles.ts';
 import type { TileColor } from '../../../types/rows.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { vzlVol } from '../../shared/lib/slider-fill.ts';
+import { Deck } from '../page/shared-deck.ts';
 
 /** How long a change may be followed by the next before it is saved. */
 export const LABEL_DELAY_MS = 350;

@@ -1,4 +1,5 @@
 import { el } from '../../shared/lib/dom.ts';
+import { Deck } from '../page/shared-deck.ts';
 import { field } from './controls.ts';
 
 interface OverlayFieldTexts {

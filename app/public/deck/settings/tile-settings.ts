@@ -1,11 +1,12 @@
 // The settings panel of a video tile. Every change saves itself; there is no save button to forget.
 import { COLORS } from '../../../common/tiles.ts';
 import type { DeckSlot, DeckTile, ThumbnailCrop } from '../../../types/rows.ts';
-import { luuTre } from '../../shared/lib/delayed-save.ts';
+import { delayedSaves } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
-import { dongLopNoi } from '../../shared/lib/layers/float-layer.ts';
-import { moLopTai } from '../../shared/lib/layers/layer-at.ts';
+import { closeFloatLayer } from '../../shared/lib/layers/float-layer.ts';
+import { openLayerAt } from '../../shared/lib/layers/layer-at.ts';
 import { fileAddress } from '../../shared/lib/media/library-files.ts';
+import { Deck } from '../page/shared-deck.ts';
 import {
   choiceButtons,
   colorSwatches,
@@ -39,9 +40,9 @@ const OVERLAY_TEXTS = {
 type Save = (patch: Partial<DeckSlot>, delayMs?: number) => void;
 
 export function moThietLap(slot: DeckTile, id: string, x: number, y: number): void {
-  const saves = luuTre((patch: Partial<DeckSlot>) => Deck.patchSlot(slot.id, patch));
+  const saves = delayedSaves((patch: Partial<DeckSlot>) => Deck.patchSlot(slot.id, patch));
   const save: Save = (patch, delayMs) => {
-    if (delayMs) saves.hen(patch, delayMs);
+    if (delayMs) saves.schedule(patch, delayMs);
     else void Deck.patchSlot(slot.id, patch);
   };
   const panel = el(
@@ -56,10 +57,10 @@ export function moThietLap(slot: DeckTile, id: string, x: number, y: number): vo
     nameField(slot, save),
     ...lookFields(slot, save),
     volumeField(slot, save),
-    el('button', { type: 'button', className: 'btn btn-sm', onclick: dongLopNoi }, 'Xong'),
+    el('button', { type: 'button', className: 'btn btn-sm', onclick: closeFloatLayer }, 'Xong'),
   );
   // What still waits goes out with the panel: it may be opened again at once.
-  moLopTai(panel, x, y, () => void saves.guiHet());
+  openLayerAt(panel, x, y, () => void saves.flush());
 }
 
 function nameField(slot: DeckTile, save: Save): HTMLElement {

@@ -1,10 +1,10 @@
 // The grid of sound tiles and the buttons around it, in the elements of the page that shows them.
 import type { SoundTile } from '../../../types/rows.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
 import { el } from '../../shared/lib/dom.ts';
-import { nhanFileTha } from '../../shared/lib/file-drop.ts';
-import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
-import { khiXinMenu, moMenuTai } from '../../shared/lib/layers/tile-menu.ts';
+import { acceptFileDrops } from '../../shared/lib/file-drop.ts';
+import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
+import { onMenuRequest, openMenuAt } from '../../shared/lib/layers/tile-menu.ts';
 import { pickFile } from '../../shared/lib/pick-file.ts';
 import { addTile } from '../tiles/add-tile.ts';
 import * as model from './model.ts';
@@ -39,12 +39,12 @@ export class Board {
   private readonly sizes = new ResizeObserver(entries => {
     for (const { target } of entries) this.fit(target as HTMLElement);
   });
-  private readonly view: GridView<SoundTile> = {
+  private readonly view: ListView<SoundTile> = {
     cells: new Map(),
-    tao: tile => this.build(tile.id),
-    va: (cell, tile) => this.update(cell, tile),
-    bo: cell => this.sizes.unobserve(cell),
-    cuoi: addTile('Thêm ô âm thanh', () => void this.themO()),
+    create: tile => this.build(tile.id),
+    update: (cell, tile) => this.update(cell, tile),
+    removed: cell => this.sizes.unobserve(cell),
+    tail: addTile('Thêm ô âm thanh', () => void this.themO()),
   };
 
   constructor(options: SoundBoardOptions) {
@@ -53,14 +53,14 @@ export class Board {
     this.drawMusic = nhacBtn && musicButton(nhacBtn, nhacCoChu);
     addBtn?.addEventListener('click', () => void this.themO());
     // What comes of these two, the server announces.
-    stopAllBtn?.addEventListener('click', () => void goiApi('/api/sounds/tat-het', { method: 'POST' }));
-    nhacBtn?.addEventListener('click', () => void goiApi('/api/sounds/nhac', { method: 'POST' }));
+    stopAllBtn?.addEventListener('click', () => void callApi('/api/sounds/tat-het', { method: 'POST' }));
+    nhacBtn?.addEventListener('click', () => void callApi('/api/sounds/nhac', { method: 'POST' }));
   }
 
   draw(): void {
     const { slots, playing, paused, nhac } = model.state;
     const { grid, empty, stopAllBtn } = this.options;
-    vaLuoi(grid, slots, this.view);
+    patchList(grid, slots, this.view);
     if (empty) empty.hidden = slots.length > 0;
     if (stopAllBtn) stopAllBtn.hidden = playing.size + paused.size === 0;
     this.drawMusic?.(nhac);
@@ -72,9 +72,9 @@ export class Board {
       className: 'deck-tile sound-tile',
       onclick: () => this.press(id),
     });
-    khiXinMenu(cell, (x, y) => this.moMenu(id, x, y));
-    nhanFileTha(cell, file => void this.taiLenVaGan(id, file));
-    VZLTileSwap(cell, 'sounds', id, model.load);
+    onMenuRequest(cell, (x, y) => this.moMenu(id, x, y));
+    acceptFileDrops(cell, file => void this.taiLenVaGan(id, file));
+    globalThis.VZLTileSwap?.(cell, 'sounds', id, model.load);
     this.sizes.observe(cell);
     return cell;
   }
@@ -113,7 +113,7 @@ export class Board {
       { text: '⚙️ Cài đặt', act: () => moCaiDat(model.tileById(id) ?? tile, x, y) },
       { text: '🗑️ Xoá ô', danger: true, act: () => void model.deleteTile(id) },
     ];
-    moMenuTai(SOUND_LAYER_ID, items, x, y);
+    openMenuAt(SOUND_LAYER_ID, items, x, y);
   }
 
   private chonChoO(id: number): void {

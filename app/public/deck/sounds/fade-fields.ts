@@ -1,6 +1,6 @@
 import { clampWhole, FADE_MAX_MS } from '../../../common/numbers.ts';
 import type { SoundSlot } from '../../../types/rows.ts';
-import { khiNgung } from '../../shared/lib/delayed-save.ts';
+import { afterPause } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { field } from '../settings/controls.ts';
 import type { SoundPatch } from './model.ts';
@@ -31,7 +31,7 @@ function fadeInput(fadeMs: number, change: (fadeMs: number) => void): HTMLInputE
     step: '10',
     value: String(fadeMs),
   });
-  input.oninput = khiNgung(DELAY_MS, () => {
+  input.oninput = afterPause(DELAY_MS, () => {
     const fade = clampWhole(input.valueAsNumber, 0, FADE_MAX_MS, 0);
     input.value = String(fade);
     change(fade);

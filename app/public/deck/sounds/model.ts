@@ -2,8 +2,10 @@
 import type { MusicState, SoundBoardInfo, SoundsPlaying } from '../../../types/playback.ts';
 import type { SoundSlot, SoundTile } from '../../../types/rows.ts';
 import { Announced } from '../../shared/lib/announced.ts';
-import { goiApi } from '../../shared/lib/api.ts';
+import { callApi } from '../../shared/lib/api.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { pressOnce } from '../model/press.ts';
+import { Deck } from '../page/shared-deck.ts';
 
 /** The loop is read as 0 or 1 and written as false or true. */
 export type SoundPatch = Partial<Omit<SoundSlot, 'lap'>> & { lap?: boolean };
@@ -40,7 +42,7 @@ const marks = new Announced<Partial<SoundsPlaying>>(({ ids = [], paused = [], nh
 /** Reads the board again. When that fails, the old one stays. */
 export async function load(): Promise<void> {
   const take = { slots: board.ask(), marks: marks.ask() };
-  const { ok, data } = await goiApi<SoundBoardInfo>('/api/sounds');
+  const { ok, data } = await callApi<SoundBoardInfo>('/api/sounds');
   if (!ok) return;
   take.slots(data.slots);
   take.marks(marksOf(data));
@@ -75,7 +77,7 @@ export const press = (id: number): Promise<void> =>
 
 /** Tells whether the server took the change. */
 export async function patchSound(id: number, patch: SoundPatch): Promise<boolean> {
-  const reply = await goiApi<SoundSlot>(`/api/sounds/${id}`, {
+  const reply = await callApi<SoundSlot>(`/api/sounds/${id}`, {
     method: 'PUT',
     body: patch,
     fallback: 'Không lưu được',
@@ -93,14 +95,14 @@ export async function patchSound(id: number, patch: SoundPatch): Promise<boolean
 
 /** Gives the new tile's id, or null when the server made none. */
 export async function addTile(): Promise<number | null> {
-  const reply = await goiApi<SoundSlot>('/api/sounds', { method: 'POST' });
+  const reply = await callApi<SoundSlot>('/api/sounds', { method: 'POST' });
   await load();
   return reply.ok ? reply.data.id : null;
 }
 
 export async function deleteTile(id: number): Promise<void> {
   if (!(await Deck.confirmDialog('Xoá ô âm thanh này?', 'Xoá'))) return;
-  await goiApi(`/api/sounds/${id}`, { method: 'DELETE' });
+  await callApi(`/api/sounds/${id}`, { method: 'DELETE' });
   await load();
 }
 
@@ -111,7 +113,7 @@ export async function uploadInto(id: number, file: File): Promise<boolean> {
   body.append('slotId', String(id));
   uploading.add(id);
   draw();
-  const reply = await goiApi('/api/sounds/tep', { body, fallback: 'Tải lên thất bại' });
+  const reply = await callApi('/api/sounds/tep', { body, fallback: 'Tải lên thất bại' });
   uploading.delete(id);
   if (!reply.ok) thongBao(reply.error);
   if (reply.ok || reply.noAnswer) await load();

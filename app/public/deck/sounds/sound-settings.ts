@@ -1,10 +1,11 @@
 // The settings panel of a sound tile. Every change saves itself; "Lưu" only hurries it and closes the panel.
 import { COLORS } from '../../../common/tiles.ts';
 import type { SoundSlot, SoundTile } from '../../../types/rows.ts';
-import { luuTre } from '../../shared/lib/delayed-save.ts';
+import { delayedSaves } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
-import { dongLopNoi } from '../../shared/lib/layers/float-layer.ts';
-import { moLopTai } from '../../shared/lib/layers/layer-at.ts';
+import { closeFloatLayer } from '../../shared/lib/layers/float-layer.ts';
+import { openLayerAt } from '../../shared/lib/layers/layer-at.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import {
   choiceButtons,
   colorSwatches,
@@ -63,10 +64,10 @@ export function moCaiDat(tile: SoundTile, x: number, y: number): void {
   done.onclick = async () => {
     if (!(await saveAll())) return;
     // the user may have gone on to the next tile meanwhile
-    if (panel.isConnected) dongLopNoi();
+    if (panel.isConnected) closeFloatLayer();
     thongBao('Đã lưu', 'xong');
   };
-  moLopTai(panel, x, y, () => {
+  openLayerAt(panel, x, y, () => {
     trim?.stop();
     // the click that closed the panel may lead to another page
     void sendWaiting();
@@ -82,15 +83,15 @@ function savesOf(id: number) {
     else Object.assign(missed, patch);
     return isSaved;
   };
-  const waiting = luuTre(send);
+  const waiting = delayedSaves(send);
   return {
     save: (patch: SoundPatch) => void send(patch),
-    later: waiting.hen,
-    sendWaiting: waiting.guiHet,
+    later: waiting.schedule,
+    sendWaiting: waiting.flush,
     async saveAll(): Promise<boolean> {
       const wasMissed = Object.keys(missed).length > 0;
       if (wasMissed && !(await send({ ...missed }))) return false;
-      return (await waiting.guiHet()).every(Boolean);
+      return (await waiting.flush()).every(Boolean);
     },
   };
 }

@@ -1,6 +1,7 @@
 // What a tile of the sound board shows.
 import type { SoundTile } from '../../../types/rows.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { Deck } from '../page/shared-deck.ts';
 import { state, uploading } from './model.ts';
 
 export const isMusic = ({ loai }: SoundTile): boolean => loai === 'music';

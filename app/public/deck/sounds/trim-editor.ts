@@ -1,20 +1,20 @@
 // Chooses the part of a tile's file that plays, on its waveform. It is tried out on this machine alone, never
 // on air, so trimming during a show is safe.
 import type { SoundSlot } from '../../../types/rows.ts';
-import { khiNgung } from '../../shared/lib/delayed-save.ts';
+import { afterPause } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { followPointer } from '../../shared/lib/follow-pointer.ts';
 import { fileAddress } from '../../shared/lib/media/library-files.ts';
 import {
-  diemTrenSong,
-  doDaiTepAm,
-  keoCuoi,
-  keoDau,
+  dragEnd,
+  dragStart,
+  pointOnTrack,
   type SoundSegment,
-  viTriDoan,
+  segmentShares,
+  soundLengthMs,
 } from '../../shared/lib/media/sound-segment.ts';
-import { dinhSong, doCanvas, docSongAm, veSongAm } from '../../shared/lib/media/waveform.ts';
-import { dongHoAm } from '../../shared/lib/seconds.ts';
+import { columnPeaks, readSamples, sizeCanvas, veSongAm } from '../../shared/lib/media/waveform.ts';
+import { clockText } from '../../shared/lib/seconds.ts';
 import type { SoundPatch } from './model.ts';
 import { Preview } from './preview.ts';
 
@@ -94,7 +94,7 @@ export class TrimEditor {
       el('div', { className: 'trim-line' }, this.startTime, this.preview.button, this.endTime),
     );
     this.draw();
-    void doDaiTepAm(url).then(
+    void soundLengthMs(url).then(
       length => this.setLength(length),
       () => {}, // an unreadable file has no length
     );
@@ -121,7 +121,7 @@ export class TrimEditor {
 
   private draw(): void {
     const segment = this.segment();
-    const { from, to } = viTriDoan(segment, this.length);
+    const { from, to } = segmentShares(segment, this.length);
     const isKnown = this.length > 0;
     this.track.classList.toggle('is-ready', isKnown);
     this.before.style.width = percent(from);
@@ -130,8 +130,8 @@ export class TrimEditor {
     this.handles.end.style.left = percent(to);
     // Where both meet at the right edge, only the start can still move.
     this.handles.start.style.zIndex = from > 0.5 ? '1' : '';
-    this.startTime.textContent = dongHoAm(segment.start, 1);
-    this.endTime.textContent = isKnown ? dongHoAm(segment.end, 1) : '—';
+    this.startTime.textContent = clockText(segment.start, 1);
+    this.endTime.textContent = isKnown ? clockText(segment.end, 1) : '—';
     this.span.textContent = isKnown ? `(${((segment.end - segment.start) / 1000).toFixed(1)}s)` : '';
     for (const which of ['start', 'end'] as const) this.describe(which, segment[which]);
   }
@@ -140,7 +140,7 @@ export class TrimEditor {
     const handle = this.handles[which];
     handle.setAttribute('aria-valuemax', String(Math.round(this.length)));
     handle.setAttribute('aria-valuenow', String(Math.round(at)));
-    handle.setAttribute('aria-valuetext', dongHoAm(at, 1));
+    handle.setAttribute('aria-valuetext', clockText(at, 1));
   }
 
   private handle(which: End): HTMLElement {
@@ -158,7 +158,7 @@ export class TrimEditor {
       press.preventDefault();
       handle.focus({ preventScroll: true });
       followPointer(press, handle, {
-        move: ({ clientX }) => this.moveTo(which, diemTrenSong(this.track, clientX, this.length)),
+        move: ({ clientX }) => this.moveTo(which, pointOnTrack(this.track, clientX, this.length)),
         end: this.saveSoon,
       });
     };
@@ -173,8 +173,8 @@ export class TrimEditor {
   }
 
   private moveTo(which: End, at: number): void {
-    if (which === 'start') this.start = keoDau(this.segment(), at).start;
-    else this.end = keoCuoi(this.segment(), at, this.length).end;
+    if (which === 'start') this.start = dragStart(this.segment(), at).start;
+    else this.end = dragEnd(this.segment(), at, this.length).end;
     this.draw();
   }
 
@@ -185,7 +185,7 @@ export class TrimEditor {
     this.saveSoon();
   }
 
-  private readonly saveSoon = khiNgung(SAVE_DELAY_MS, () => {
+  private readonly saveSoon = afterPause(SAVE_DELAY_MS, () => {
     if (this.end !== null && this.length > 0 && Math.abs(this.end - this.length) < WHOLE_FILE_MS) {
       this.end = null;
       this.draw();
@@ -197,8 +197,8 @@ export class TrimEditor {
 
 /** The handles work without the picture: a large or unreadable file has none. */
 async function drawWave(canvas: HTMLCanvasElement, url: string): Promise<void> {
-  const samples = await docSongAm(url).catch(() => null);
+  const samples = await readSamples(url).catch(() => null);
   if (!samples || !canvas.isConnected) return;
-  doCanvas(canvas, PIXEL_DENSITY);
-  veSongAm(canvas, dinhSong(samples, canvas.width, SAMPLE_STRIDE), WAVE_LOOK);
+  sizeCanvas(canvas, PIXEL_DENSITY);
+  veSongAm(canvas, columnPeaks(samples, canvas.width, SAMPLE_STRIDE), WAVE_LOOK);
 }

@@ -19,7 +19,7 @@ function paintPicture(face: HTMLElement, slot: DeckSlot): void {
   const img = el('img', { className: `tile-img ${cropClassFor(slot)}`, draggable: false, alt: '' });
   if (slot.thumbnail_crop === 'auto') fitOnceLoaded(img);
   face.append(loading, img, el('span', { className: 'tile-hover' }));
-  void Thumbs.get(slot.video_filename, percentFor(slot)).then(url => {
+  void globalThis.Thumbs?.get(slot.video_filename, percentFor(slot)).then(url => {
     // painted anew meanwhile, for another clip or another frame
     if (!img.isConnected) return;
     if (url) img.src = url;

@@ -1,5 +1,6 @@
 import type { DeckTile } from '../../../types/rows.ts';
-import { type GridView, vaLuoi } from '../../shared/lib/grid-patch.ts';
+import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
+import { Deck } from '../page/shared-deck.ts';
 import { addTile } from './add-tile.ts';
 import type { VideoTile } from './video-tile.ts';
 
@@ -7,22 +8,22 @@ import type { VideoTile } from './video-tile.ts';
 export function startTileGrid(grid: HTMLElement, newTile: (slot: DeckTile) => VideoTile): HTMLElement {
   const tiles = new Map<HTMLElement, VideoTile>();
   const add = addTile('Thêm ô', () => void Deck.createSlot());
-  const view: GridView<DeckTile> = {
+  const view: ListView<DeckTile> = {
     cells: new Map(),
-    tao(slot) {
+    create(slot) {
       const tile = newTile(slot);
       tiles.set(tile.element, tile);
       return tile.element;
     },
-    va: (cell, slot) => tiles.get(cell)?.update(slot),
-    bo: cell => tiles.delete(cell),
-    cuoi: add,
+    update: (cell, slot) => tiles.get(cell)?.update(slot),
+    removed: cell => tiles.delete(cell),
+    tail: add,
   };
 
-  Deck.on('slots', () => vaLuoi(grid, Deck.state.slots, view));
+  Deck.on('slots', () => patchList(grid, Deck.state.slots, view));
   Deck.on('slot', slot => {
     const cell = view.cells.get(slot.id);
-    if (cell) view.va(cell, slot);
+    if (cell) view.update(cell, slot);
   });
   Deck.on('playing', () => {
     for (const tile of tiles.values()) tile.mark();

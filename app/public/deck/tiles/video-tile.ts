@@ -1,7 +1,8 @@
 // What a video tile does on every page: it shows its clip, plays it, takes files and changes places.
 import type { DeckTile } from '../../../types/rows.ts';
-import { nhanFileTha } from '../../shared/lib/file-drop.ts';
-import { khiXinMenu } from '../../shared/lib/layers/tile-menu.ts';
+import { acceptFileDrops } from '../../shared/lib/file-drop.ts';
+import { onMenuRequest } from '../../shared/lib/layers/tile-menu.ts';
+import { Deck } from '../page/shared-deck.ts';
 
 export class VideoTile {
   /** Stands in the grid and carries the marks. */
@@ -16,9 +17,9 @@ export class VideoTile {
     this.element = element;
     this.face = face;
     face.onclick = () => this.press();
-    khiXinMenu(element, (x, y) => this.withTile(slot => DeckMenu?.open(slot, x, y)));
-    nhanFileTha(element, file => void Deck.uploadAndAssign(id, file));
-    VZLTileSwap(element, 'deck', id, Deck.loadSlots);
+    onMenuRequest(element, (x, y) => this.withTile(slot => DeckMenu?.open(slot, x, y)));
+    acceptFileDrops(element, file => void Deck.uploadAndAssign(id, file));
+    globalThis.VZLTileSwap?.(element, 'deck', id, Deck.loadSlots);
   }
 
   update(slot: DeckTile): void {

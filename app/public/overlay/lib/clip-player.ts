@@ -2,7 +2,7 @@
 // listens only while that clip is the current one, so a late event never touches the next.
 import { clamp } from '../../../common/numbers.ts';
 import type { PlayMessage } from '../../../types/playback.ts';
-import { thaMedia } from '../../shared/lib/media/release-media.ts';
+import { releaseMedia } from '../../shared/lib/media/release-media.ts';
 
 /** As long as the opacity transition of the video element. */
 const FADE_MS = 180;
@@ -46,7 +46,7 @@ export class ClipPlayer {
   stop(): void {
     this.forget();
     this.hide();
-    this.fadeTimer = window.setTimeout(() => thaMedia(this.video), FADE_MS);
+    this.fadeTimer = window.setTimeout(() => releaseMedia(this.video), FADE_MS);
   }
 
   /** Goes on with a clip that the browser has paused. If it refuses, the server's own timer frees the channel. */

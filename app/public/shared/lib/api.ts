@@ -26,10 +26,7 @@ export interface ApiReply<Data> {
   noAnswer: boolean;
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: a caller that names no type reads the reply freely
-export type AnyData = any;
-
-export async function goiApi<Data = AnyData>(
+export async function callApi<Data = unknown>(
   path: string,
   options: ApiOptions = {},
 ): Promise<ApiReply<Data>> {
@@ -49,17 +46,17 @@ export async function goiApi<Data = AnyData>(
 
 /** A failed request with the sentence for the user, and with the reply's fields for who branches on them. */
 export class ApiError extends Error {
-  readonly reply: ApiReply<AnyData>;
+  readonly reply: ApiReply<unknown>;
 
-  constructor(reply: ApiReply<AnyData>) {
+  constructor(reply: ApiReply<unknown>) {
     super(reply.error);
     this.reply = reply;
   }
 }
 
 /** The body of a successful reply; anything else throws. */
-export async function goiApiHoacNem<Data = AnyData>(path: string, options: ApiOptions = {}): Promise<Data> {
-  const reply = await goiApi<Data>(path, options);
+export async function callApiOrThrow<Data = unknown>(path: string, options: ApiOptions = {}): Promise<Data> {
+  const reply = await callApi<Data>(path, options);
   if (!reply.ok) throw new ApiError(reply);
   return reply.data;
 }

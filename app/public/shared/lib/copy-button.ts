@@ -1,6 +1,7 @@
 import { copyText } from './copy-text.ts';
 import { el } from './dom.ts';
 import { iconNode } from './icon-markup.ts';
+import { thongBao } from './layers/toast.ts';
 
 const COPIED_MS = 1400;
 

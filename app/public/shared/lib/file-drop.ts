@@ -3,9 +3,9 @@
 const bringsFiles = (event: DragEvent): boolean => event.dataTransfer?.types.includes('Files') ?? false;
 
 /** Marks an element with a class while files hover over it, and hands over what is dropped there. */
-export function nhanFileTha(
+export function acceptFileDrops(
   target: HTMLElement,
-  nhan: (first: File, all: File[]) => void,
+  onDrop: (first: File, all: File[]) => void,
   hoverClass = 'nhan-file',
 ): void {
   target.addEventListener('dragover', event => {
@@ -22,12 +22,12 @@ export function nhanFileTha(
     if (!bringsFiles(event)) return;
     event.preventDefault();
     const files = [...(event.dataTransfer?.files ?? [])];
-    if (files[0]) nhan(files[0], files);
+    if (files[0]) onDrop(files[0], files);
   });
 }
 
 /** A file that misses its target by a few pixels must not make the browser leave the page to open it. */
-export function chanFileThaLac(): void {
+export function ignoreStrayFileDrops(): void {
   for (const type of ['dragover', 'drop'] as const)
     window.addEventListener(type, event => {
       if (event.defaultPrevented || !bringsFiles(event)) return;

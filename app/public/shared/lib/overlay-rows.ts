@@ -4,27 +4,27 @@ import type { OverlayChannel } from '../../../types/rows.ts';
 import type { Channel } from './channel.ts';
 import { copyButton } from './copy-button.ts';
 import { el } from './dom.ts';
-import { type GridView, vaLuoi } from './grid-patch.ts';
 import { iconNode } from './icon-markup.ts';
+import { type ListView, patchList } from './keyed-list.ts';
 
 /** The address for OBS. Its ending gets it past TikTok's link filter; the server takes it off. */
 export const channelUrl = ({ slug }: Pick<OverlayChannel, 'slug'>): string =>
   `${location.origin}/morvantine/${slug}.live`;
 
 export interface OverlayRowsOptions {
-  xoa: (channel: OverlayChannel) => void;
+  remove: (channel: OverlayChannel) => void;
   /** The warning when several windows play the same overlay; it is given the list of them. */
-  canhBao: (danhSach: string) => string;
+  openTwiceText: (danhSach: string) => string;
 }
 
 export class OverlayRows {
   private readonly options: OverlayRowsOptions;
   private readonly badges = new Map<number, HTMLElement>();
   /** Rows stay as long as their overlays: what is being typed under one survives a change of the list. */
-  private readonly view: GridView<OverlayChannel & { isLast: boolean }> = {
+  private readonly view: ListView<OverlayChannel & { isLast: boolean }> = {
     cells: new Map(),
-    tao: channel => this.rowOf(channel),
-    va: (row, { isLast }) => {
+    create: channel => this.rowOf(channel),
+    update: (row, { isLast }) => {
       row.querySelector<HTMLButtonElement>('.btn-ghost')!.disabled = isLast;
     },
   };
@@ -45,7 +45,7 @@ export class OverlayRows {
   draw(list: HTMLElement, channels: readonly OverlayChannel[]): void {
     if (this.view.cells.size === 0) list.replaceChildren(); // what stood there while the list was loading
     const isLast = channels.length === 1;
-    vaLuoi(
+    patchList(
       list,
       channels.map(channel => ({ ...channel, isLast })),
       this.view,
@@ -67,7 +67,7 @@ export class OverlayRows {
       {
         type: 'button',
         className: 'btn btn-ghost',
-        onclick: () => this.options.xoa(channel),
+        onclick: () => this.options.remove(channel),
       },
       iconNode('delete', 'vzl-icon--xs'),
       'Xoá',
@@ -100,6 +100,6 @@ export class OverlayRows {
   private whoHasItOpen(count: number, pages: OverlayListeners['danhSach']): string {
     if (count === 0) return 'Chưa có cửa sổ nào mở overlay này.';
     const list = pages.map(({ ten, ip }, at) => `  ${at + 1}. ${ten}${ip ? ` · ${ip}` : ''}`).join('\n');
-    return count === 1 ? `Overlay này đang mở ở một nơi:\n${list}` : this.options.canhBao(list);
+    return count === 1 ? `Overlay này đang mở ở một nơi:\n${list}` : this.options.openTwiceText(list);
   }
 }

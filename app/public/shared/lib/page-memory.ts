@@ -2,7 +2,7 @@
 
 type Memory = 'localStorage' | 'sessionStorage';
 
-export function docNho(key: string, memory: Memory = 'localStorage'): string | null {
+export function recall(key: string, memory: Memory = 'localStorage'): string | null {
   try {
     return globalThis[memory].getItem(key);
   } catch {
@@ -10,7 +10,7 @@ export function docNho(key: string, memory: Memory = 'localStorage'): string | n
   }
 }
 
-export function ghiNho(key: string, value: string, memory: Memory = 'localStorage'): void {
+export function remember(key: string, value: string, memory: Memory = 'localStorage'): void {
   try {
     globalThis[memory].setItem(key, value);
   } catch {

@@ -2,17 +2,17 @@
 import { clampGiayObs, readNumber } from '../../../common/numbers.ts';
 
 /** How long a scene is held: one decimal, at most 600; 0 stands for the link's own default. */
-export const docGiay = (text: unknown): number => clampGiayObs(docSo(text));
+export const docGiay = (text: unknown): number => clampGiayObs(readDecimal(text));
 
 /** "2,5" for 2.5. */
-export const chuGiay = (seconds: number): string => String(seconds).replace('.', ',');
+export const secondsText = (seconds: number): string => String(seconds).replace('.', ',');
 
 /** A scene's hold in short: "2,5s"; without one the default of ten seconds. */
-export const moTaGiay = (seconds: number): string => (seconds > 0 ? `${chuGiay(seconds)}s` : '10s');
+export const moTaGiay = (seconds: number): string => (seconds > 0 ? `${secondsText(seconds)}s` : '10s');
 
 /** A point in a sound file; null for an empty or senseless text. */
 export function docGiayAm(text: unknown): number | null {
-  const seconds = docSo(text);
+  const seconds = readDecimal(text);
   return Number.isFinite(seconds) && seconds >= 0 ? seconds : null;
 }
 
@@ -22,7 +22,7 @@ export function giayRaChu(milliseconds: number | null | undefined): string {
 }
 
 /** A point in a sound file as a clock: "1:05.25" with two decimals. */
-export function dongHoAm(milliseconds: number, decimals: number): string {
+export function clockText(milliseconds: number, decimals: number): string {
   const units = 10 ** decimals;
   // rounded first, so that 59.996 s reads 1:00.00 and not 0:60.00
   const whole = Math.max(0, Math.round((milliseconds / 1000) * units));
@@ -31,6 +31,6 @@ export function dongHoAm(milliseconds: number, decimals: number): string {
   return `${minutes}:${seconds.padStart(3 + decimals, '0')}`;
 }
 
-function docSo(text: unknown): number {
+function readDecimal(text: unknown): number {
   return readNumber(String(text ?? '').replace(',', '.'));
 }

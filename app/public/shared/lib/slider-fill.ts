@@ -7,3 +7,8 @@ export function filledPercent({ value, min, max }: Record<'value' | 'min' | 'max
   if (to <= from) return 0;
   return clamp(((Number(value) - from) / (to - from)) * 100, 0, 100);
 }
+
+/** Repaints a volume slider; call it after setting its value by script, which raises no input event. */
+export function vzlVol(slider?: HTMLInputElement | null): void {
+  slider?.style.setProperty('--vol-pct', `${filledPercent(slider)}%`);
+}

@@ -4,7 +4,7 @@ import { el, esc } from '../dom.ts';
 import { addLayerStyles } from '../layers/layer-styles.ts';
 import { openDialog } from '../layers/open-dialog.ts';
 import { type GiftPick, nhomTheoTen } from './gift-list.ts';
-import { doc, GOI_Y, khop } from './gift-search.ts';
+import { doc, khop, SEARCH_HINT } from './gift-search.ts';
 import { isPicked, pickOf, type Selection, selectionOf, togglePick } from './gift-selection.ts';
 import { addGiftStyles, oQua } from './gift-tile.ts';
 
@@ -20,7 +20,7 @@ export interface PickerOptions {
   ghiChu?: string;
 }
 
-const KHO_TRONG =
+const EMPTY_CATALOGUE =
   'Kho quà trống. Danh sách quà do chính trang LIVE của TikTok tải xuống, nên app chỉ thu thập được khi bạn bấm Kết nối vào một phòng đang LIVE. Kết nối một lần là kho tự đầy và được lưu lại.';
 
 /** Cheapest first, gifts without a price last. */
@@ -37,7 +37,7 @@ class GiftPicker {
   private readonly search = el('input', {
     className: 'input',
     type: 'search',
-    placeholder: GOI_Y,
+    placeholder: SEARCH_HINT,
     attrs: { 'aria-label': 'Tìm quà' },
   });
   private readonly grid = el('div', { className: 'kq-luoi' });
@@ -79,7 +79,9 @@ class GiftPicker {
   }
 
   private body(): HTMLElement {
-    return this.gifts.length > 0 ? this.grid : el('p', { className: 'empty-state kq-trong' }, KHO_TRONG);
+    return this.gifts.length > 0
+      ? this.grid
+      : el('p', { className: 'empty-state kq-trong' }, EMPTY_CATALOGUE);
   }
 
   private footer(): HTMLElement {

@@ -16,7 +16,7 @@ export interface SearchableGift {
   kimCuong?: number | null;
 }
 
-export const GOI_Y = 'Tìm tên quà, hoặc gõ số xu (vd 99, 10-99)…';
+export const SEARCH_HINT = 'Tìm tên quà, hoặc gõ số xu (vd 99, 10-99)…';
 
 const NUMBER = '[0-9][0-9.,\\s]*';
 const ONE_PRICE = new RegExp(`^${NUMBER}$`);

@@ -3,27 +3,27 @@
 import { boDau } from '../../../../common/fold-text.ts';
 import type { TestFireRequest } from '../../../../types/live.ts';
 import type { GiftRow } from '../../../../types/rows.ts';
-import { type ApiReply, goiApi } from '../api.ts';
+import { type ApiReply, callApi } from '../api.ts';
 
 /** The cheapest gift that anyone can give, in the spellings that TikTok uses for it. */
 const DEFAULT_GIFTS = ['heart me', 'heartme', 'tim toi', 'tha tim', 'tha tim cho toi'];
 
-export const quaMacDinh = (catalogue: readonly GiftRow[]): GiftRow | undefined =>
+export const defaultTestGift = (catalogue: readonly GiftRow[]): GiftRow | undefined =>
   catalogue.find(gift => DEFAULT_GIFTS.includes(boDau(gift.name)));
 
 /** What a count field means: at least one, also while it is empty. */
-export const soLuongTu = (field: HTMLInputElement): number => Math.max(1, Number(field.value) || 1);
+export const countOf = (field: HTMLInputElement): number => Math.max(1, Number(field.value) || 1);
 
 const LARGEST_COUNT = 9999;
 
-export const soLuongBan = (field: HTMLInputElement): number => Math.min(LARGEST_COUNT, soLuongTu(field));
+export const countToFire = (field: HTMLInputElement): number => Math.min(LARGEST_COUNT, countOf(field));
 
-export function banThuQua(gift: { id: string; name: string }, count: number): Promise<ApiReply<unknown>> {
+export function fireTestGift(gift: { id: string; name: string }, count: number): Promise<ApiReply<unknown>> {
   const body: TestFireRequest = {
     event_type: 'gift',
     event_value: gift.name,
     gift_id: gift.id,
     repeat_count: count,
   };
-  return goiApi('/api/connection/test', { body });
+  return callApi('/api/connection/test', { body });
 }

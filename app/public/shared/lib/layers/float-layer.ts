@@ -1,12 +1,12 @@
 // Menus and small panels that float over the page.
 import { clamp } from '../../../../common/numbers.ts';
-import { thaMedia } from '../media/release-media.ts';
+import { releaseMedia } from '../media/release-media.ts';
 
 const MARGIN = 4;
 const CLOSE_ALL = 'vzl-dong-lop-noi';
 
 /** Puts a layer at a point of the window, moved as far as needed to stay wholly inside. */
-export function datTrongCuaSo(layer: HTMLElement, x: number, y: number): void {
+export function placeInWindow(layer: HTMLElement, x: number, y: number): void {
   Object.assign(layer.style, { position: 'fixed', left: '0', top: '0', visibility: 'hidden' });
   const { width, height } = layer.getBoundingClientRect();
   const inside = (wanted: number, room: number) => clamp(wanted, MARGIN, room - MARGIN);
@@ -18,16 +18,16 @@ export function datTrongCuaSo(layer: HTMLElement, x: number, y: number): void {
 /**
  * Shows a menu or panel, the only one of the page: whatever was open closes. It closes on Escape and on a
  * click outside, which still does what it hits; a click whose press began inside (a text selection drawn too
- * far) does not count. Returns the way to close it; `khiDong` runs once, however it closes.
+ * far) does not count. Returns the way to close it; `onClose` runs once, however it closes.
  */
-export function moLopNoi(layer: HTMLElement, khiDong: () => void = () => {}): () => void {
-  dongLopNoi();
+export function openFloatLayer(layer: HTMLElement, onClose: () => void = () => {}): () => void {
+  closeFloatLayer();
   const stop = new AbortController();
   const close = () => {
     if (stop.signal.aborted) return;
     stop.abort();
-    khiDong();
-    for (const media of layer.querySelectorAll<HTMLMediaElement>('video, audio')) thaMedia(media);
+    onClose();
+    for (const media of layer.querySelectorAll<HTMLMediaElement>('video, audio')) releaseMedia(media);
     layer.remove();
   };
   closeOnOutsideClick(layer, close, stop.signal);
@@ -38,7 +38,7 @@ export function moLopNoi(layer: HTMLElement, khiDong: () => void = () => {}): ()
 }
 
 /** Closes the page's open menu or panel, whichever script opened it. */
-export function dongLopNoi(): void {
+export function closeFloatLayer(): void {
   document.dispatchEvent(new Event(CLOSE_ALL));
 }
 

@@ -1,5 +1,7 @@
 import { el } from '../dom.ts';
+import { chotHoatAnhVao } from '../entry-animations.ts';
 import { keepFocusIn } from './keep-focus.ts';
+import { addLayerStyles } from './layer-styles.ts';
 
 /** The layer opened last is the last in the page, whichever script opened it; only that one hears keys. */
 const isOnTop = (layer: HTMLElement): boolean =>
@@ -39,6 +41,7 @@ export function openDialog<Answer>(dialog: HTMLElement, onEnter?: () => void): O
     if (!event.repeat) act();
   };
 
+  addLayerStyles();
   dialog.classList.add('dialog', 'fade-in');
   dialog.setAttribute('role', 'dialog');
   dialog.setAttribute('aria-modal', 'true');
@@ -46,7 +49,7 @@ export function openDialog<Answer>(dialog: HTMLElement, onEnter?: () => void): O
   closeOnClickBeside(layer, () => answer(null));
   keepFocusIn(dialog);
   document.body.append(layer);
-  globalThis.chotHoatAnhVao?.(layer);
+  chotHoatAnhVao(layer);
   return { answer, answered };
 }
 

@@ -1,7 +1,7 @@
 // The small menu of a tile, for video and sound tiles alike, and the ways to ask for it.
 import { el } from '../dom.ts';
-import { dongLopNoi } from './float-layer.ts';
-import { moLopTai } from './layer-at.ts';
+import { closeFloatLayer } from './float-layer.ts';
+import { openLayerAt } from './layer-at.ts';
 
 export interface MenuItem {
   text: string;
@@ -10,7 +10,7 @@ export interface MenuItem {
   danger?: boolean;
 }
 
-export function moMenuTai(id: string, items: readonly MenuItem[], x: number, y: number): void {
+export function openMenuAt(id: string, items: readonly MenuItem[], x: number, y: number): void {
   const buttons = items.map(({ text, act, danger }) =>
     el(
       'button',
@@ -19,7 +19,7 @@ export function moMenuTai(id: string, items: readonly MenuItem[], x: number, y: 
         className: danger ? 'text-danger' : '',
         attrs: { role: 'menuitem' },
         onclick: () => {
-          dongLopNoi();
+          closeFloatLayer();
           act();
         },
       },
@@ -34,7 +34,7 @@ export function moMenuTai(id: string, items: readonly MenuItem[], x: number, y: 
     const at = buttons.indexOf(document.activeElement as HTMLButtonElement);
     buttons.at(at < 0 && step < 0 ? -1 : (at + step) % buttons.length)?.focus();
   });
-  moLopTai(menu, x, y);
+  openLayerAt(menu, x, y);
 }
 
 const LONG_TOUCH_MS = 500;
@@ -44,7 +44,7 @@ const TOUCH_SLIP_PX = 10;
  * Calls `open` for a right click, the menu key, and a long touch: phones either send no "contextmenu" or start
  * to drag the tile instead.
  */
-export function khiXinMenu(tile: HTMLElement, open: (x: number, y: number) => void): void {
+export function onMenuRequest(tile: HTMLElement, open: (x: number, y: number) => void): void {
   let endTouch = () => {};
   let openedByTouch = false;
   tile.addEventListener('contextmenu', event => {

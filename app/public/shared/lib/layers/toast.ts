@@ -1,4 +1,6 @@
 import { el } from '../dom.ts';
+import { chotHoatAnhVao } from '../entry-animations.ts';
+import { addLayerStyles } from './layer-styles.ts';
 
 export type ToastKind = 'thuong' | 'loi' | 'xong';
 
@@ -8,6 +10,7 @@ const NOTICE_MS = 4500;
 function toastStack(): HTMLElement {
   const present = document.getElementById('kho-thong-bao');
   if (present) return present;
+  addLayerStyles();
   const stack = el('div', { id: 'kho-thong-bao', attrs: { 'aria-live': 'polite' } });
   document.body.append(stack);
   return stack;
@@ -24,5 +27,5 @@ export function thongBao(chu: unknown, kieu: ToastKind = 'thuong'): void {
   const timer = setTimeout(close, kieu === 'loi' ? ERROR_MS : NOTICE_MS);
   toast.addEventListener('click', close);
   toastStack().append(toast);
-  globalThis.chotHoatAnhVao?.(toast);
+  chotHoatAnhVao(toast);
 }

@@ -1,7 +1,7 @@
 // One still out of a clip, by a video element that nobody ever sees.
 import { el } from '../dom.ts';
 import { fileAddress } from './library-files.ts';
-import { thaMedia } from './release-media.ts';
+import { releaseMedia } from './release-media.ts';
 
 const WIDTH = 360;
 const QUALITY = 0.72;
@@ -42,7 +42,7 @@ function capture(filename: string, percent: number): Promise<Blob | null> {
       if (stop.signal.aborted) return;
       stop.abort();
       clearTimeout(watchdog);
-      thaMedia(video);
+      releaseMedia(video);
       resolve(frame);
     };
     const seek = () => {

@@ -1,8 +1,8 @@
 import { el } from '../dom.ts';
-import { thaMedia } from './release-media.ts';
+import { releaseMedia } from './release-media.ts';
 
 /** The class of a tile's frame while its clip runs; the tile's styles hide the still beneath. */
-const DANG_XEM = 'dang-xem';
+const PREVIEWING = 'dang-xem';
 
 /**
  * The hover preview of one clip tile: call `vao` when the pointer enters and `ra` when it leaves. A spinner
@@ -16,7 +16,7 @@ export function gaVongChoVideo(frame: HTMLElement, video: HTMLVideoElement): { v
   const spin = (on: boolean) => spinner.classList.toggle('hien', on);
   const show = (on: boolean) => {
     video.style.opacity = on ? '1' : '0';
-    frame.classList.toggle(DANG_XEM, on);
+    frame.classList.toggle(PREVIEWING, on);
   };
   frame.append(spinner);
 
@@ -46,7 +46,7 @@ export function gaVongChoVideo(frame: HTMLElement, video: HTMLVideoElement): { v
       inside = false;
       spin(false);
       show(false);
-      thaMedia(video);
+      releaseMedia(video);
     },
   };
 }

@@ -1,7 +1,7 @@
 // One sound on air: a trimmed piece of a file with soft edges, once or in a loop.
 import { clamp } from '../../../../common/numbers.ts';
 import type { PlaySoundMessage } from '../../../../types/playback.ts';
-import { thaMedia } from './release-media.ts';
+import { releaseMedia } from './release-media.ts';
 
 /** Volumes are stepped, not routed through an audio graph: a graph that the browser suspends is silent. */
 const NHIP_FADE_MS = 25;
@@ -176,6 +176,6 @@ export class PlayingSound {
   private release(): void {
     clearInterval(this.edgeTicker);
     clearInterval(this.handTicker);
-    thaMedia(this.audio);
+    releaseMedia(this.audio);
   }
 }

@@ -13,7 +13,7 @@ const LOW_RATE = 8000;
  * The samples of a sound file's first channel, or null when the file is too large or the page has no Web
  * Audio. Throws when the file cannot be fetched or decoded.
  */
-export async function docSongAm(url: string): Promise<Float32Array | null> {
+export async function readSamples(url: string): Promise<Float32Array | null> {
   if (typeof OfflineAudioContext === 'undefined') return null;
   const response = await fetch(url);
   if (!response.ok) throw new Error(`${url}: ${response.status}`);
@@ -28,7 +28,7 @@ export async function docSongAm(url: string): Promise<Float32Array | null> {
 }
 
 /** The loudest sample of each column, 0 to 1; looking at every `stride`-th sample is enough for a picture. */
-export function dinhSong(samples: Float32Array, columns: number, stride: number): Float32Array {
+export function columnPeaks(samples: Float32Array, columns: number, stride: number): Float32Array {
   const step = Math.max(1, Math.floor(samples.length / columns));
   return Float32Array.from({ length: columns }, (_, column) => {
     const end = Math.min(samples.length, (column + 1) * step);
@@ -47,7 +47,7 @@ export interface WaveLook {
 }
 
 /** Gives the canvas as many pixels as it covers on the screen, times `density`, and clears it. */
-export function doCanvas(canvas: HTMLCanvasElement, density: number): void {
+export function sizeCanvas(canvas: HTMLCanvasElement, density: number): void {
   canvas.width = Math.max(1, Math.round(canvas.clientWidth * density));
   canvas.height = Math.max(1, Math.round(canvas.clientHeight * density));
 }

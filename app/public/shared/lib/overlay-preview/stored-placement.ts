@@ -1,5 +1,5 @@
 import { Announced } from '../announced.ts';
-import { goiApiHoacNem } from '../api.ts';
+import { callApiOrThrow } from '../api.ts';
 
 /**
  * Where blocks stand, edited on this page and kept by the server: the whole object goes out with every save,
@@ -36,6 +36,6 @@ export class StoredPlacement<Value extends object> {
   async save(): Promise<void> {
     const take = this.expectAnswer();
     const body = { [this.field]: this.value };
-    take(await goiApiHoacNem(this.route, { body, fallback: 'Chưa lưu được vị trí.' }));
+    take(await callApiOrThrow(this.route, { body, fallback: 'Chưa lưu được vị trí.' }));
   }
 }

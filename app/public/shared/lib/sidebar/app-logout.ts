@@ -1,4 +1,4 @@
-import { goiApi } from '../api.ts';
+import { callApi } from '../api.ts';
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
 
@@ -16,7 +16,7 @@ export function mountAppLogout(slot: HTMLElement): void {
     'Đăng xuất app',
   );
   button.onclick = async () => {
-    await goiApi('/logout', { method: 'POST' });
+    await callApi('/logout', { method: 'POST' });
     location.href = '/login';
   };
   slot.append(button);

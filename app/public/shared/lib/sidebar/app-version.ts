@@ -1,7 +1,7 @@
-import { goiApi } from '../api.ts';
+import { callApi } from '../api.ts';
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
-import { kit } from './kit.ts';
+import { thongBao } from '../layers/toast.ts';
 
 interface UpdateReply {
   phienBanApp?: string;
@@ -33,7 +33,7 @@ export function versionBlock(): HTMLElement {
   }
 
   async function hoiBan(): Promise<void> {
-    const { ok, data } = await goiApi<UpdateReply>('/api/cap-nhat');
+    const { ok, data } = await callApi<UpdateReply>('/api/cap-nhat');
     if (ok) veBan(data);
   }
 
@@ -45,8 +45,8 @@ export function versionBlock(): HTMLElement {
   button.onclick = async () => {
     setBusy(true);
     const fallback = 'Không kiểm tra được bản cập nhật';
-    const { ok, error } = await goiApi('/api/cap-nhat/kiem-tra', { method: 'POST', fallback });
-    if (!ok) kit.thongBao?.(error, 'loi');
+    const { ok, error } = await callApi('/api/cap-nhat/kiem-tra', { method: 'POST', fallback });
+    if (!ok) thongBao(error, 'loi');
     setTimeout(() => {
       setBusy(false);
       void hoiBan();

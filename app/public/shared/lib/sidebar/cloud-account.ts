@@ -1,14 +1,14 @@
 import type { CloudStatus } from '../../../../types/cloud.ts';
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
-import { khopDuong } from './nav-items.ts';
+import { isUnderPath } from './nav-items.ts';
 import { baoGanPartner, nhacNhanTien } from './partner-notices.ts';
 
 const SIGNED_OUT =
   'Máy này chưa gắn với tài khoản Morvantine nào. Vào Phát Video Tự Động → Tài khoản đám mây.';
 
 /** The words of the role badge; null for an account without one. */
-export function chuVaiTro({ loggedIn, role, maPartner }: CloudStatus): string | null {
+export function roleText({ loggedIn, role, maPartner }: CloudStatus): string | null {
   if (!loggedIn) return null;
   if (role === 'owner') return 'CHỦ';
   if (role !== 'partner') return null;
@@ -33,10 +33,10 @@ export function cloudBlocks(): CloudBlocks {
     el('span', { className: 'nav-hinh' }, iconNode('account', 'vzl-icon--sm')),
     entryLabel,
   );
-  partnerEntry.classList.toggle('is-active', khopDuong(location.pathname, '/partner'));
+  partnerEntry.classList.toggle('is-active', isUnderPath(location.pathname, '/partner'));
 
   function paintRole(status: CloudStatus): void {
-    const words = chuVaiTro(status);
+    const words = roleText(status);
     badge.hidden = partnerEntry.hidden = words === null;
     badge.textContent = words;
     badge.dataset['vai'] = status.role ?? '';

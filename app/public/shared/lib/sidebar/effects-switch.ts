@@ -1,5 +1,5 @@
 import { Announced } from '../announced.ts';
-import { goiApi } from '../api.ts';
+import { callApi } from '../api.ts';
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
 
@@ -34,7 +34,7 @@ export function effectsSwitch(): EffectsSwitch {
   element.onclick = async () => {
     const before = fxEnabled;
     effects.hear(!before);
-    const { ok } = await goiApi('/api/controls/effects', { body: { enabled: !before } });
+    const { ok } = await callApi('/api/controls/effects', { body: { enabled: !before } });
     if (!ok) effects.hear(before);
   };
   effects.hear(true);

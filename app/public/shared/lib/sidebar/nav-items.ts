@@ -64,17 +64,17 @@ export const NAV_ITEMS: NavItem[] = [
 ];
 
 /** "/admin" covers "/admin/" and everything below, not "/admins". */
-export const khopDuong = (path: string, href: string): boolean =>
+export const isUnderPath = (path: string, href: string): boolean =>
   path === href || path.startsWith(`${href}/`);
 
 export const dangMo = (item: NavItem, path: string): boolean =>
-  (item.khop ?? [item.href]).some(href => khopDuong(path, href));
+  (item.khop ?? [item.href]).some(href => isUnderPath(path, href));
 
 /** Which sub-rows are lit: a page by the path, a section by the fragment, the first one without a fragment. */
-export const mucConSang = (
+export const litSubItem = (
   row: { trang?: string | undefined; muc?: string | undefined },
   index: number,
   path: string,
   section: string,
 ): boolean =>
-  row.trang !== undefined ? khopDuong(path, row.trang) : section === '' ? index === 0 : row.muc === section;
+  row.trang !== undefined ? isUnderPath(path, row.trang) : section === '' ? index === 0 : row.muc === section;

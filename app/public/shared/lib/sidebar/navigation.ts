@@ -1,6 +1,6 @@
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
-import { dangMo, khopDuong, mucConSang, NAV_ITEMS, type NavItem, type SubItem } from './nav-items.ts';
+import { dangMo, isUnderPath, litSubItem, NAV_ITEMS, type NavItem, type SubItem } from './nav-items.ts';
 
 const picture = ({ icon, emoji }: NavItem | SubItem, size: string): HTMLElement =>
   emoji
@@ -48,7 +48,7 @@ function mainRow(item: NavItem, path: string): HTMLElement[] {
   if (item.nhan) row.append(el('span', { className: 'nav-nhan' }, item.nhan));
   if (!dangMo(item, path)) return [row];
   row.classList.add('is-active');
-  if (khopDuong(path, item.href)) row.setAttribute('aria-current', 'page');
+  if (isUnderPath(path, item.href)) row.setAttribute('aria-current', 'page');
   return item.con ? [row, subRows(item)] : [row];
 }
 
@@ -63,7 +63,7 @@ export const navRows = (path: string): HTMLElement =>
 export function toMucCon(rail: HTMLElement): void {
   const section = location.hash.slice(1);
   rail.querySelectorAll<HTMLElement>('.nav-con .nav-muc').forEach((row, index) => {
-    const lit = mucConSang(row.dataset, index, location.pathname, section);
+    const lit = litSubItem(row.dataset, index, location.pathname, section);
     row.classList.toggle('is-active', lit);
     if (lit) row.setAttribute('aria-current', 'true');
     else row.removeAttribute('aria-current');

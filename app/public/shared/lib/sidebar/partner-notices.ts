@@ -1,8 +1,9 @@
 // Two notices for partner accounts: missing payout details, and what came of an install ticket.
-import { goiApi } from '../api.ts';
-import { docNho, ghiNho } from '../page-memory.ts';
-import { kit } from './kit.ts';
-import { khopDuong } from './nav-items.ts';
+import { callApi } from '../api.ts';
+import { hoiDialog } from '../layers/question.ts';
+import { thongBao } from '../layers/toast.ts';
+import { recall, remember } from '../page-memory.ts';
+import { isUnderPath } from './nav-items.ts';
 
 interface Payout {
   ngay?: number;
@@ -27,7 +28,7 @@ const TICKET_PAUSE_MS = 30_000;
 let daNhac = false;
 let lanHoiGan = 0;
 
-export function cauNhanTien({ ngay = 15, keTiep }: Payout): string {
+export function payoutReminderText({ ngay = 15, keTiep }: Payout): string {
   const next = keTiep ? ` Kỳ kế tiếp: ${keTiep.split('-').reverse().join('/')}.` : '';
   return [
     'Cập nhật thông tin nhận hoa hồng',
@@ -38,21 +39,21 @@ export function cauNhanTien({ ngay = 15, keTiep }: Payout): string {
 
 /** At most once a page and once a day, until the payout details are saved. */
 export async function nhacNhanTien(): Promise<void> {
-  if (daNhac || khopDuong(location.pathname, '/partner') || !kit.hoiDialog) return;
+  if (daNhac || isUnderPath(location.pathname, '/partner')) return;
   daNhac = true;
   const today = new Date().toISOString().slice(0, 10);
-  if (docNho('vzl-nhac-nhan-tien') === today) return;
-  const { ok, data } = await goiApi<{ canNhanTien?: boolean; nhanTien?: unknown; chiTra?: Payout }>(
+  if (recall('vzl-nhac-nhan-tien') === today) return;
+  const { ok, data } = await callApi<{ canNhanTien?: boolean; nhanTien?: unknown; chiTra?: Payout }>(
     '/api/cloud/partner',
   );
   if (!ok || data.canNhanTien !== true || data.nhanTien) return;
-  ghiNho('vzl-nhac-nhan-tien', today);
-  if (await kit.hoiDialog(cauNhanTien(data.chiTra ?? {}), 'Cập nhật ngay')) {
+  remember('vzl-nhac-nhan-tien', today);
+  if (await hoiDialog(payoutReminderText(data.chiTra ?? {}), 'Cập nhật ngay')) {
     location.href = '/partner/#nhan-tien';
   }
 }
 
-export function cauGanPartner(result: TicketResult): { text: string; failed: boolean } {
+export function partnerLinkText(result: TicketResult): { text: string; failed: boolean } {
   const code = result.partner?.maPartner ?? result.maPartner;
   const name = (result.partner?.ten ?? result.tenPartner ?? 'Partner') + (code ? ` (${code})` : '');
   if (result.ok === true) return { text: `Tài khoản này đã được gắn vào Partner ${name}.`, failed: false };
@@ -70,9 +71,9 @@ export function cauGanPartner(result: TicketResult): { text: string; failed: boo
 }
 
 export async function baoGanPartner(): Promise<void> {
-  if (lanHoiGan >= MAX_TICKET_CHECKS || !kit.thongBao) return;
+  if (lanHoiGan >= MAX_TICKET_CHECKS) return;
   lanHoiGan += 1;
-  const { ok, data } = await goiApi<{ partnerCai?: unknown; ketQua?: TicketResult | null }>(
+  const { ok, data } = await callApi<{ partnerCai?: unknown; ketQua?: TicketResult | null }>(
     '/api/cloud/partner-cai',
   );
   if (!ok) return;
@@ -81,8 +82,8 @@ export async function baoGanPartner(): Promise<void> {
     if (partnerCai) setTimeout(baoGanPartner, TICKET_PAUSE_MS);
     return;
   }
-  if (docNho('vzl-bao-gan-partner') === String(ketQua.luc)) return;
-  ghiNho('vzl-bao-gan-partner', String(ketQua.luc));
-  const { text, failed } = cauGanPartner(ketQua);
-  kit.thongBao(text, failed ? 'loi' : 'thuong');
+  if (recall('vzl-bao-gan-partner') === String(ketQua.luc)) return;
+  remember('vzl-bao-gan-partner', String(ketQua.luc));
+  const { text, failed } = partnerLinkText(ketQua);
+  thongBao(text, failed ? 'loi' : 'thuong');
 }

@@ -1,10 +1,11 @@
 import type { TikTokAccountState } from '../../../../types/live.ts';
 import { Announced } from '../announced.ts';
-import { goiApi } from '../api.ts';
+import { callApi } from '../api.ts';
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
-import { dongKetNoi, type StatusLine } from '../reader-status.ts';
-import { kit } from './kit.ts';
+import { hoiDialog } from '../layers/question.ts';
+import { thongBao } from '../layers/toast.ts';
+import { type StatusLine, statusLineText } from '../reader-status.ts';
 
 const ERROR_TEXT = 'Lỗi kết nối — xem Phát Video Tự Động';
 
@@ -57,21 +58,21 @@ export function accountStrip(): AccountStrip {
   const connection = new Announced<StatusLine>(reader => {
     const live = reader.status === 'connected' || reader.status === 'reconnecting';
     element.classList.toggle('dang-live', live);
-    lines.connection = dongKetNoi(reader, ERROR_TEXT);
+    lines.connection = statusLineText(reader, ERROR_TEXT);
     paintTooltip();
   });
 
   element.onclick = async () => {
     const question = 'Đăng xuất tài khoản TikTok khỏi app? Phiên LIVE đang đọc sẽ bị ngắt.';
-    if (!(await kit.hoiDialog?.(question, 'Đăng xuất', true))) return;
+    if (!(await hoiDialog(question, 'Đăng xuất', true))) return;
     account.touch();
     element.disabled = true;
     name.textContent = 'Đang đăng xuất…';
-    const { ok, error, data } = await goiApi<{ account?: TikTokAccountState }>(
+    const { ok, error, data } = await callApi<{ account?: TikTokAccountState }>(
       '/api/controls/account/logout',
       { method: 'POST', fallback: 'Không đăng xuất được' },
     );
-    if (!ok) kit.thongBao?.(error, 'loi');
+    if (!ok) thongBao(error, 'loi');
     account.hear(data.account);
   };
   return { element, account, connection };

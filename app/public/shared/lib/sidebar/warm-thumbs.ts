@@ -1,11 +1,11 @@
 import type { DeckTile, LibraryVideo } from '../../../../types/rows.ts';
-import { goiApi } from '../api.ts';
+import { callApi } from '../api.ts';
 import { THUMB_PERCENT } from '../media/library-files.ts';
 
 const WARM_AFTER_MS = 4000;
 
 const listOf = async <Row>(path: string): Promise<Row[]> => {
-  const { ok, data } = await goiApi<Row[]>(path);
+  const { ok, data } = await callApi<Row[]>(path);
   return ok && Array.isArray(data) ? data : [];
 };
 

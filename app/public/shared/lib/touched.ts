@@ -1,0 +1,79 @@
+// What the user has a hand on: a field with the focus, anything pressed, anything dragged. States arrive several
+// times a second, and a redraw must cost no keystroke, click or drag.
+
+const FIELDS =
+  'textarea, select, [contenteditable]:not([contenteditable="false"]), ' +
+  'input:not([readonly], [type="checkbox"], [type="radio"], [type="button"], [type="range"], [type="file"])';
+
+let pressed: Node | null = null;
+let dragged: Node | null = null;
+let watching = false;
+/** What is to be done once an area is let go, one wish for each owner. */
+const waiting = new Map<object, { area: Element; run: () => void }>();
+
+function runFreed(): void {
+  for (const [owner, { area, run }] of [...waiting]) {
+    if (isTouched(area)) continue;
+    waiting.delete(owner);
+    run();
+  }
+}
+
+/** Begins to watch the page; a press from before is not known. */
+export function watchTouches(): void {
+  if (watching) return;
+  watching = true;
+  const on = <Type extends keyof WindowEventMap>(type: Type, hear: (event: WindowEventMap[Type]) => void) =>
+    window.addEventListener(type, hear, true);
+  const release = () => {
+    const before = pressed;
+    // the click comes after the release and needs its element
+    setTimeout(() => {
+      if (pressed === before) pressed = null;
+      runFreed();
+    });
+  };
+  const drop = () => {
+    dragged = null;
+    release();
+  };
+  on('pointerdown', event => {
+    pressed = event.target as Node;
+  });
+  on('dragstart', event => {
+    dragged = event.target as Node;
+  });
+  for (const type of ['pointerup', 'pointercancel', 'contextmenu'] as const) on(type, release);
+  // a button let go over a frame or a native menu sends no release
+  on('pointermove', event => event.buttons === 0 && (pressed ?? dragged) && drop());
+  on('dragend', drop);
+  on('focusout', () => setTimeout(runFreed));
+}
+
+/** Whether the user types in, presses or drags this element or something inside it. */
+export function isTouched(area: Element): boolean {
+  watchTouches();
+  const focused = document.activeElement;
+  return [pressed, dragged, focused?.matches(FIELDS) ? focused : null].some(node => area.contains(node));
+}
+
+/** Runs now, or once the area is let go; a later wish of the same owner takes the place of a waiting one. */
+export function whenUntouched(area: Element, run: () => void, owner: object = area): void {
+  waiting.delete(owner);
+  if (isTouched(area)) waiting.set(owner, { area, run });
+  else run();
+}
+
+/** Gives the way to ask for a redraw of an area: it comes at once, or one time when the area is let go. */
+export function redrawGate(area: Element, redraw: () => void): () => void {
+  watchTouches();
+  return () => whenUntouched(area, redraw, redraw);
+}
+
+/** Shows the stored value in a field, unless the user is at it. */
+export function setField(
+  field: HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement,
+  value: string | number,
+): void {
+  if (!isTouched(field) && field.value !== String(value)) field.value = String(value);
+}
