@@ -2,13 +2,15 @@
 // or style sheet that a page loads; whatever they import stands in subfolders. The result lies in
 // build/pages, which the server looks into before app/public.
 import { globSync } from 'node:fs';
-import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { readFile, rm } from 'node:fs/promises';
 import { relative, resolve } from 'node:path';
 import autoprefixer from 'autoprefixer';
 import { build, type Plugin } from 'esbuild';
 import postcss from 'postcss';
 import tailwind from 'tailwindcss';
 import tailwindConfig from '../tailwind.config.ts';
+import { replaceFile } from './replace-file.ts';
+import { vendorFiles } from './vendor.ts';
 
 const SOURCE = resolve(import.meta.dirname, '../app/public');
 const TARGET = resolve(import.meta.dirname, '../build/pages');
@@ -24,8 +26,11 @@ const keepAddresses: Plugin = {
   },
 };
 
-async function bundle(): Promise<void> {
-  await build({
+/** Files by their absolute paths. */
+type Output = [path: string, content: string | Uint8Array][];
+
+async function bundle(): Promise<Output> {
+  const { outputFiles } = await build({
     entryPoints: globSync(['*/*.ts', '*/*.css'], { cwd: SOURCE })
       .filter(path => !path.endsWith('.d.ts'))
       .map(path => resolve(SOURCE, path)),
@@ -38,21 +43,23 @@ async function bundle(): Promise<void> {
     charset: 'utf8',
     plugins: [keepAddresses],
     logLevel: 'warning',
+    write: false,
   });
+  return outputFiles.map(({ path, contents }) => [path, contents]);
 }
 
-async function utilityClasses(): Promise<void> {
+async function utilityClasses(): Promise<Output> {
   const sheet = '@tailwind base;@tailwind components;@tailwind utilities;';
   const { css } = await postcss([
     tailwind(tailwindConfig),
     autoprefixer({ overrideBrowserslist: 'chrome >= 103' }),
   ]).process(sheet, { from: undefined });
-  await mkdir(`${TARGET}/shared`, { recursive: true });
-  await writeFile(`${TARGET}/shared/utilities.css`, css);
+  return [[resolve(TARGET, 'shared/utilities.css'), css]];
 }
 
 /** Pages share pieces of markup: <!-- include shared/markup/setup-head.html --> puts one in its place. */
-async function markup(): Promise<void> {
+async function markup(): Promise<Output> {
+  const pages: Output = [];
   for (const page of globSync('*/*.html', { cwd: SOURCE })) {
     const source = await readFile(resolve(SOURCE, page), 'utf8');
     const names = [...source.matchAll(/<!-- include (\S+) -->/g)].map(([, name]) => name!);
@@ -62,14 +69,20 @@ async function markup(): Promise<void> {
       const piece = await readFile(resolve(SOURCE, name), 'utf8');
       result = result.replace(`<!-- include ${name} -->`, () => piece.trim());
     }
-    await mkdir(resolve(TARGET, page, '..'), { recursive: true });
-    await writeFile(resolve(TARGET, page), result);
+    pages.push([resolve(TARGET, page), result]);
   }
+  return pages;
 }
 
+const vendor = (): Promise<Output> =>
+  Promise.all(vendorFiles().map(async ([address, file]) => [resolve(TARGET, address), await readFile(file)]));
+
+/** No file that is still wanted is ever missing or half written: a server or a test may be reading it. */
 export async function buildPages(): Promise<void> {
-  await rm(TARGET, { recursive: true, force: true });
-  await Promise.all([bundle(), utilityClasses(), markup()]);
+  const output = new Map((await Promise.all([bundle(), utilityClasses(), markup(), vendor()])).flat());
+  await Promise.all([...output].map(([path, content]) => replaceFile(path, content)));
+  const built = globSync('**/*.*', { cwd: TARGET, exclude: ['**/*.tmp'] }).map(path => resolve(TARGET, path));
+  await Promise.all(built.filter(path => !output.has(path)).map(path => rm(path, { force: true })));
 }
 
 if (import.meta.main) {

@@ -3,6 +3,9 @@ import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
+/** Without it emoji are boxes in every screenshot. Other systems bring their own. */
+const EMOJI_FONT = 'an emoji font';
+
 /** Program → Debian packages that bring it. */
 const NEEDED = {
   chromium: ['chromium'],
@@ -10,6 +13,7 @@ const NEEDED = {
   obs: ['obs-studio', 'obs-plugins'],
   Xvfb: ['xvfb'],
   openssl: ['openssl'],
+  [EMOJI_FONT]: ['fonts-noto-color-emoji'],
 } as const;
 
 export function findProgram(name: string): string | null {
@@ -17,7 +21,13 @@ export function findProgram(name: string): string | null {
   return folders.map(folder => join(folder, name)).find(path => existsSync(path)) ?? null;
 }
 
+function hasEmojiFont(): boolean {
+  if (process.platform !== 'linux') return true;
+  return Boolean(spawnSync('fc-list', [':charset=1f339'], { encoding: 'utf8' }).stdout?.includes('Emoji'));
+}
+
 function isThere(name: string): boolean {
+  if (name === EMOJI_FONT) return hasEmojiFont();
   return findProgram(name) !== null || (name === 'chromium' && Boolean(process.env['CHROME_PATH']));
 }
 

@@ -1,15 +1,19 @@
 // The whole test run: builds the pages, makes sure of the outside programs that tests drive, and hands
-// over to Node's own runner. Arguments name test files; without any, all run.
+// over to Node's own runner. Arguments name test files or folders; without any, all run.
 import { spawn } from 'node:child_process';
-import { globSync } from 'node:fs';
+import { globSync, statSync } from 'node:fs';
 import { buildPages } from './build.ts';
+import { ensureObsBrowser } from './obs-browser.ts';
 import { ensurePrograms } from './programs.ts';
 
 /** Some minutes even on a busy machine. Then the runner is ended, and names the test file that hangs. */
 const LONGEST_RUN_MS = 20 * 60_000;
 
-const files = process.argv.length > 2 ? process.argv.slice(2) : globSync('tests/**/*.test.ts');
+const named = process.argv.length > 2 ? process.argv.slice(2) : ['tests'];
+const files = named.flatMap(path => (statSync(path).isDirectory() ? globSync(`${path}/**/*.test.ts`) : path));
+if (files.length === 0) throw new Error(`No tests in ${named.join(', ')}`);
 ensurePrograms();
+ensureObsBrowser();
 await buildPages();
 const runner = spawn(
   process.execPath,

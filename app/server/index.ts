@@ -2,37 +2,25 @@
 // listens until start() opens the port.
 import { createServer } from 'node:http';
 import express from 'express';
+import { runSteps, type Steps } from '../common/guarded.ts';
+import { chromeLauncher } from './chrome/chrome-launcher.ts';
 import { endStrandedChrome } from './chrome/in-chrome.ts';
-import { createAuthRouter, requireAuth } from './core/auth.ts';
+import { chayLenhNgay } from './core/chay-lenh.ts';
 import { config } from './core/config.ts';
 import { createEventChannel } from './core/event-channel.ts';
-import { replyWithError } from './core/http.ts';
-import { refuseForeignWrites } from './core/own-pages.ts';
-import { UPLOADS_DIR } from './core/paths.ts';
-import { handshakeRoute, PortOpener } from './core/port.ts';
-import { pageFolder } from './core/static.ts';
-import { TriggerEngine } from './engine/trigger-engine.ts';
-import { SoXu } from './gifts/coin-ledger.ts';
-import { GiftLog } from './gifts/gift-log.ts';
-import { tiktokConnection } from './live/reader.ts'; // opens the database
+import { flushJsonLines } from './core/json-lines.ts';
+import { PortOpener } from './core/port.ts';
+import { buildModules } from './modules.ts';
+import { mountRoutes } from './mounts.ts';
 import * as obs from './obs/index.ts';
-import { createChannelsRouter } from './routes/channels.ts';
-import { createConnectionRouter } from './routes/connection.ts';
-import { createControlsRouter } from './routes/controls.ts';
-import { createDeckRouter } from './routes/deck.ts';
-import { createGiftsRouter } from './routes/gifts.ts';
-import { createObsRouter } from './routes/obs.ts';
-import { createOverlayRouter, createSlugRouter } from './routes/overlay-pages.ts';
-import { missingPage, previewBackground, serviceWorker, simulatorRoute, stripSuffix } from './routes/root.ts';
-import { createSettingsIoRouter } from './routes/settings-io.ts';
-import { createSoundsRouter } from './routes/sounds.ts';
-import { createTriggersRouter } from './routes/triggers.ts';
-import { createVideosRouter } from './routes/videos.ts';
-import { db, settings } from './store/index.ts';
-import { reportFailure, wireLiveEvents } from './wiring/live-events.ts';
+import { reportFailure } from './wiring/fan-out.ts';
+import { wireLiveEvents } from './wiring/live-events.ts';
 import { startLiveWatch } from './wiring/live-watch.ts';
 import { reloadDeadPages } from './wiring/obs-reload.ts';
 import { PageConnections } from './wiring/page-connections.ts';
+import { pageSteps } from './wiring/page-state.ts';
+import { relayModuleEvents } from './wiring/relays.ts';
+import { startTick } from './wiring/tick.ts';
 
 /** A phone on weak Wi-Fi may need long for a large clip; the usual limit would cut it off after five minutes. */
 const LONGEST_UPLOAD_MS = 60 * 60_000;
@@ -41,60 +29,22 @@ export const app = express();
 export const server = createServer({ requestTimeout: LONGEST_UPLOAD_MS }, app);
 export const io = createEventChannel(server);
 
-obs.datIo(io);
+const modules = buildModules(io);
+mountRoutes(app, modules);
+wireLiveEvents(modules);
+relayModuleEvents(modules);
+startTick(modules);
+new PageConnections(modules, pageSteps(modules));
+reloadDeadPages(io, modules.triggerEngine);
 
-// These three are always on after a start; watching for the next live is the user's own choice.
-for (const key of ['chrome_hidden', 'auto_reconnect', 'effects_enabled']) settings.set(key, '1');
-if (settings.get('auto_watch') === null) settings.set('auto_watch', '0');
-
-const triggerEngine = new TriggerEngine(io);
-app.locals['triggerEngine'] = triggerEngine;
-const giftLog = new GiftLog(io, triggerEngine);
-const soXu = new SoXu({ db });
-
-if (config.TRUST_PROXY) app.set('trust proxy', 1);
-
-app.use(refuseForeignWrites);
-
-// Open to everyone: all that OBS and the app's own early windows load, since they cannot log in.
-app.use(express.json({ limit: '1mb' }));
-app.use(stripSuffix);
-app.get('/sw-overlay.js', serviceWorker);
-app.use(handshakeRoute());
-app.use('/uploads', express.static(UPLOADS_DIR));
-app.use('/overlay-assets', pageFolder('overlay'));
-app.use('/shared', pageFolder('shared'));
-app.use('/login-assets', pageFolder('login'));
-app.use('/loa-may', pageFolder('loa-may'));
-app.use('/overlay', createOverlayRouter());
-app.use('/morvantine', createSlugRouter());
-app.use(createAuthRouter());
-
-// From here on the operator must be logged in, when a password is set.
-app.use(requireAuth);
-app.get('/preview-bg', previewBackground);
-for (const name of ['admin', 'deck', 'likeboard-admin', 'vzl-studio']) app.use(`/${name}`, pageFolder(name));
-app.use('/api/videos', createVideosRouter());
-app.use('/api/triggers', createTriggersRouter());
-app.use('/api/connection', createConnectionRouter(tiktokConnection, triggerEngine, giftLog));
-app.use('/api/deck', createDeckRouter(triggerEngine, io));
-app.use('/api/sounds', createSoundsRouter(triggerEngine, io));
-app.use('/api/channels', createChannelsRouter(io));
-app.use('/api/controls', createControlsRouter(triggerEngine, tiktokConnection, giftLog));
-app.use('/api/gifts', createGiftsRouter());
-app.use('/api/obs', createObsRouter());
-app.use('/api/settings', createSettingsIoRouter(io));
-if (process.env['VZL_GIA_LAP'] === '1') {
-  console.log('  ⚠ VZL_GIA_LAP=1: bật /api/gia-lap/su-kien (chỉ dùng kiểm thử)');
-  app.use(simulatorRoute());
-}
-app.get('/', (_req, res) => res.redirect('/admin/'));
-app.use(missingPage);
-app.use(replyWithError);
-
-wireLiveEvents({ io, tiktokConnection, triggerEngine, giftLog, soXu });
-new PageConnections({ io, tiktokConnection, triggerEngine });
-reloadDeadPages(io, triggerEngine);
+/** Every orderly end of the process runs these. The log is last, so that it holds what the others write. */
+const STOPS: Steps = [
+  // Chrome outlives its parent process on every system, and a stranded one keeps the profile locked.
+  ['chrome', () => chromeLauncher.stop(chayLenhNgay)],
+  ['log', flushJsonLines],
+];
+process.on('exit', () => runSteps(STOPS));
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => process.exit(0));
 
 export interface ServerInfo {
   host: string;
@@ -133,7 +83,7 @@ export async function start(): Promise<ServerInfo> {
   );
   printBanner(serverInfo);
   void endStrandedChrome();
-  startLiveWatch(tiktokConnection);
+  startLiveWatch(modules.tiktokConnection);
   obs.khoiDong();
   return serverInfo;
 }

@@ -14,8 +14,13 @@ import type {
   SoundsPlaying,
 } from './playback.ts';
 
-/** Payloads by event name; undefined stands for a message without one. */
-export interface ServerToPage extends LayersMessages, JarMessages, LikeBoardMessages {
+/** Payloads by event name; undefined stands for a message without one. A feature brings its own table. */
+export interface ServerToPage extends CoreToPage, LayersMessages, JarMessages, LikeBoardMessages {}
+
+/** What a page may send. The server reads every payload as unknown data. */
+export interface PageToServer extends PageToCore {}
+
+interface CoreToPage {
   // The live room
   'connection-status': ReaderStatus;
   'live-event': LiveEvent;
@@ -52,8 +57,7 @@ export interface ServerToPage extends LayersMessages, JarMessages, LikeBoardMess
   'obs-state': ObsState;
 }
 
-/** What a page may send. The server reads every payload as unknown data. */
-export interface PageToServer {
+interface PageToCore {
   'join-overlay': { channelId: number; xemTruoc?: boolean };
   'join-loa-may': undefined;
   'playback-duration': { channelId: number; duration: number; playId: number };

@@ -1,16 +1,25 @@
 import { type Browser, chromium, type Locator, type Page } from 'playwright-core';
+import { findObsBrowser } from '../../scripts/obs-browser.ts';
 import { findProgram } from '../../scripts/programs.ts';
 
-/** The browser for pages of the app. What a page throws and nobody catches goes into `errors`. */
-export async function launchBrowser(errors: Error[] = []): Promise<Browser> {
+async function launch(executablePath: string, errors: Error[]): Promise<Browser> {
   const browser = await chromium.launch({
-    executablePath: process.env['CHROME_PATH'] || findProgram('chromium') || '',
+    executablePath,
     // As in OBS: clips with sound start by themselves.
     args: ['--autoplay-policy=no-user-gesture-required'],
   });
   browser.on('context', context => context.on('weberror', thrown => errors.push(thrown.error())));
   return browser;
 }
+
+const ordinaryChromium = () => process.env['CHROME_PATH'] || findProgram('chromium') || '';
+
+/** The browser for pages of the app. What a page throws and nobody catches goes into `errors`. */
+export const launchBrowser = (errors: Error[] = []): Promise<Browser> => launch(ordinaryChromium(), errors);
+
+/** The same for what OBS loads: the old Chromium that OBS has, where this system can have it. */
+export const launchObsBrowser = (errors: Error[] = []): Promise<Browser> =>
+  launch(findObsBrowser() ?? ordinaryChromium(), errors);
 
 /** A notice in the corner of a page. */
 export const toast = (page: Page, text: string): Locator => page.locator('#kho-thong-bao').getByText(text);

@@ -1,4 +1,5 @@
-import type { Clock } from '../../app/server/core/clock.ts';
+import { setImmediate as settle } from 'node:timers/promises';
+import type { Clock } from '../../app/common/clock.ts';
 
 /** A clock that stands still until the test lets time pass. */
 export class FakeClock implements Clock {
@@ -15,13 +16,23 @@ export class FakeClock implements Clock {
 
   tick(ms: number): void {
     const end = this.time + ms;
-    for (;;) {
-      const next = [...this.timers].filter(({ due }) => due <= end).sort((a, b) => a.due - b.due)[0];
-      if (!next) break;
-      this.time = next.due;
-      this.timers.delete(next);
-      next.run();
-    }
-    this.time = end;
+    while (this.runNext(end));
+  }
+
+  /** Like `tick`, for code that awaits: promises settle before each next timer. */
+  async pass(ms: number): Promise<void> {
+    const end = this.time + ms;
+    do await settle();
+    while (this.runNext(end));
+  }
+
+  /** Runs the earliest timer that is due by `end`; without one, the time is then `end`. */
+  private runNext(end: number): boolean {
+    const next = [...this.timers].filter(({ due }) => due <= end).sort((a, b) => a.due - b.due)[0];
+    this.time = next?.due ?? end;
+    if (!next) return false;
+    this.timers.delete(next);
+    next.run();
+    return true;
   }
 }

@@ -8,7 +8,7 @@ import { Server } from 'socket.io';
 import { APP_DIR } from '../../app/server/core/paths.ts';
 import { pageFolder } from '../../app/server/core/static.ts';
 import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
-import { launchBrowser } from './browser.ts';
+import { launchBrowser, launchObsBrowser } from './browser.ts';
 import { listen } from './ports.ts';
 
 const PAGES = `${APP_DIR}/public`;
@@ -27,14 +27,20 @@ export interface PageBench {
 }
 
 /** The folders are those of app/public, each mounted under its own name. */
-export async function openBench(...folders: string[]): Promise<PageBench> {
+export const openBench = (...folders: string[]): Promise<PageBench> => openBenchIn(launchBrowser, folders);
+
+/** The same in the browser that OBS has. */
+export const openObsBench = (...folders: string[]): Promise<PageBench> =>
+  openBenchIn(launchObsBrowser, folders);
+
+async function openBenchIn(launch: typeof launchBrowser, folders: string[]): Promise<PageBench> {
   const app = express().use(express.json());
   for (const folder of folders) app.use(`/${folder}`, pageFolder(folder));
   const server = createServer(app);
   const io = new Server<PageHandlers, ServerHandlers>(server);
   const url = `http://127.0.0.1:${await listen(server)}`;
   const errors: Error[] = [];
-  const browser = await launchBrowser(errors);
+  const browser = await launch(errors);
   let pages = 0;
 
   return {

@@ -7,7 +7,7 @@ import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { ConnectionInfo } from '../../types/live.ts';
-import { type CommandRunner, chayLenh, chayLenhNgay } from '../core/chay-lenh.ts';
+import { type CommandRunner, chayLenh } from '../core/chay-lenh.ts';
 // Also brings the variables of the .env file into the environment.
 import '../core/config.ts';
 import { inTime } from '../core/in-time.ts';
@@ -269,7 +269,3 @@ export class ChromeLauncher {
 }
 
 export const chromeLauncher = new ChromeLauncher();
-
-// Chrome outlives its parent process on every system, and a stranded one keeps the profile locked.
-process.on('exit', () => chromeLauncher.stop(chayLenhNgay));
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => process.exit(0));

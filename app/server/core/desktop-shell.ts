@@ -20,8 +20,9 @@ export interface DesktopShell {
   systemPreferences?: { setUserDefault(key: string, type: 'boolean', value: boolean): void };
 }
 
-/** Null when the server runs by itself: the shell's package then gives a path text, or is not there. */
+/** Null when the server runs by itself; merely loading the shell's package would then start a download. */
 export function taiElectron(): DesktopShell | null {
+  if (!process.versions['electron']) return null;
   try {
     const found: unknown = createRequire(import.meta.url)('electron');
     return found !== null && typeof found === 'object' ? found : null;

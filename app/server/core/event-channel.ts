@@ -31,7 +31,7 @@ type Unread<Payload> = { [Field in keyof Payload]?: unknown };
  * Listens to a page's message. Whatever the page sends, the handler gets a plain object, and its failure
  * is logged: no login stands before this, and an exception here would end the process in mid-show.
  */
-export function ngheTrang<Name extends keyof PageToServer>(
+export function hearPage<Name extends keyof PageToServer>(
   socket: PageSocket,
   event: Name | 'disconnect',
   handler: (payload: Unread<PageToServer[Name]>) => void,

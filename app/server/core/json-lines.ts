@@ -17,18 +17,16 @@ const waiting = new Map<string, Waiting>();
 
 /** Appends one JSON object, the time first. A diagnostic file must never stop a show, so nothing is thrown. */
 export function appendJsonLine(file: string, fields: object, limit: LineLimit): void {
-  if (waiting.size === 0) setImmediate(writeWaiting);
+  if (waiting.size === 0) setImmediate(flushJsonLines);
   const { lines } = waiting.get(file) ?? { limit, lines: [] };
   waiting.set(file, { limit, lines });
   lines.push({ luc: new Date(), ...fields });
 }
 
-function writeWaiting(): void {
+export function flushJsonLines(): void {
   for (const [file, { limit, lines }] of waiting) write(file, lines, limit);
   waiting.clear();
 }
-
-process.on('exit', writeWaiting);
 
 function sizeOf(file: string): number {
   try {

@@ -27,3 +27,9 @@ export function pageFile(path: string): string {
 export function sendFile(res: Response, path: string): void {
   res.sendFile(path, { dotfiles: 'allow' });
 }
+
+/** A page under its address for OBS, in one request and never by a redirect. */
+export const pageAt =
+  (path: string): RequestHandler =>
+  (_req, res) =>
+    sendFile(res, pageFile(path));

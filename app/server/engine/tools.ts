@@ -1,5 +1,5 @@
+import type { Clock } from '../../common/clock.ts';
 import type { ControlsState } from '../../types/playback.ts';
-import type { Clock } from '../core/clock.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 
 /** What every part of the engine works with. */

@@ -1,9 +1,9 @@
+import { type Clock, systemClock } from '../../common/clock.ts';
 import { messageOf } from '../../common/message-of.ts';
 import { clampVolume } from '../../common/numbers.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { ActivePlay, ChannelView, ControlsState, MusicState, QueueItem } from '../../types/playback.ts';
 import type { EnabledRule } from '../../types/rows.ts';
-import { type Clock, systemClock } from '../core/clock.ts';
 import type { EventChannel, PageSocket } from '../core/event-channel.ts';
 import { chuanTen, tenCuaQua } from '../gifts/gift-lookup.ts';
 import { chuyenCanh } from '../obs/index.ts';

@@ -1,5 +1,5 @@
+import type { Clock } from '../../common/clock.ts';
 import type { LiveEvent } from '../../types/live.ts';
-import type { Clock } from '../core/clock.ts';
 import { extractGifts, findGiftArray, giftIdIn, noiChuoi, pickImage } from '../gifts/gift-catalog.ts';
 import { TEN_VIET } from '../gifts/gift-names.ts';
 import { gifts } from '../store/index.ts';

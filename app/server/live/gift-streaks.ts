@@ -1,7 +1,8 @@
 // Counts every gift exactly once. A gift that streaks brings a message for each press with the running total and
 // one at the end with the final total; the end can be lost or late, and the streak can run on after a pause.
+
+import type { Clock } from '../../common/clock.ts';
 import type { LiveEvent } from '../../types/live.ts';
-import type { Clock } from '../core/clock.ts';
 
 /** Silence after which a streak is closed without its end message. */
 const CHO_TIN_CHOT_MS = 8_000;

@@ -1,6 +1,6 @@
+import type { Clock } from '../../common/clock.ts';
 import type { ViewerInfo } from '../../types/live.ts';
 import { BoundedMap } from '../core/bounded-map.ts';
-import type { Clock } from '../core/clock.ts';
 import {
   BARRAGE_VAO_CAP_CAO,
   BARRAGE_VAO_TIM_DOI,

@@ -1,8 +1,8 @@
 // The frame side of the reader: frames of the room's websocket in, reader events out.
 import type { EventEmitter } from 'node:events';
+import { type Clock, systemClock } from '../../common/clock.ts';
 import type { LiveEventType, ReaderEvents } from '../../types/live.ts';
 import { BoundedMap } from '../core/bounded-map.ts';
-import { type Clock, systemClock } from '../core/clock.ts';
 import { GiftMessages } from './gift-messages.ts';
 import { avatarUrl, userKey, userLabel } from './nguoi-xem.ts';
 import { carefulEmit, type ReaderEmit } from './reader-emit.ts';

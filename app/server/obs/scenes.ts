@@ -1,7 +1,7 @@
 // Scene switches that come back by themselves. A chain runs from a switch made while no return is pending until
 // the return; OBS then shows again what it showed before the chain, whatever was switched to meanwhile.
 import { setTimeout as sleep } from 'node:timers/promises';
-import { systemClock } from '../core/clock.ts';
+import { systemClock } from '../../common/clock.ts';
 import { choBietCanh, datCanhHienTai, doc, guiYeuCau, khiBietCanh } from './link.ts';
 
 const GIAY_MAC_DINH = 10;

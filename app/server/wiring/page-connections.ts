@@ -2,21 +2,19 @@
 // it connects. The channel asks for no login, since OBS pages cannot log in.
 import { trongApp } from '../../common/app-window.ts';
 import type { Fields } from '../../common/fields.ts';
+import { guarded, runSteps } from '../../common/guarded.ts';
 import { readId, readNumber } from '../../common/numbers.ts';
 import type { OverlayListeners } from '../../types/playback.ts';
-import { type EventChannel, ngheTrang, type PageSocket } from '../core/event-channel.ts';
+import { type EventChannel, hearPage, type PageSocket } from '../core/event-channel.ts';
 import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, trangTrongPhong } from '../engine/rooms.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { ghiSoQua } from '../live/diagnostic-logs.ts';
-import type { BrowserConnectionManager } from '../live/reader.ts';
+import type { Modules } from '../modules.ts';
 import { laTrinhDuyetObs } from '../obs/obs-pages.ts';
 import { overlayChannels } from '../store/index.ts';
+import type { PageSteps } from './page-state.ts';
 
-export interface PageServices {
-  io: EventChannel;
-  triggerEngine: TriggerEngine;
-  tiktokConnection: BrowserConnectionManager;
-}
+export type PageServices = Pick<Modules, 'io' | 'triggerEngine' | 'tiktokConnection'>;
 
 const LONGEST_PAGE_NAME = 32;
 
@@ -39,34 +37,38 @@ export function aiDo(userAgent = ''): string {
 export class PageConnections {
   private readonly io: EventChannel;
   private readonly engine: TriggerEngine;
-  private readonly reader: BrowserConnectionManager;
+  private readonly reader: PageServices['tiktokConnection'];
+  private readonly steps: PageSteps;
   /** Pages with sound that announced themselves, by connection. */
   private readonly trangAm = new Map<string, { trang: string; xemTruoc: boolean }>();
 
-  constructor({ io, triggerEngine, tiktokConnection }: PageServices) {
+  constructor({ io, triggerEngine, tiktokConnection }: PageServices, steps: PageSteps) {
     this.io = io;
     this.engine = triggerEngine;
     this.reader = tiktokConnection;
+    this.steps = steps;
     io.on('connection', socket => this.welcome(socket));
   }
 
+  /** Listens first: whatever fails afterwards, the page is heard. */
   private welcome(socket: PageSocket): void {
-    socket.emit('connection-status', this.reader.getStatus());
-    socket.emit('am-nguon', this.soundSources());
-    ngheTrang(socket, 'am-dang-ky', payload => this.announceSound(socket, payload));
-    this.guiTrangThaiTrang(socket);
-    // The screen overlay listens only in its last script, so it asks once more when all have run.
-    ngheTrang(socket, 'xin-trang-thai', () => this.guiTrangThaiTrang(socket));
-    this.sendSwitches(socket);
-    for (const channel of overlayChannels.list()) this.demCuaSo(channel.id);
     this.listenToOverlay(socket);
     this.listenToSpeaker(socket);
+    hearPage(socket, 'am-dang-ky', payload => this.announceSound(socket, payload));
+    // A page that listens only once all its blocks have started asks once more.
+    hearPage(socket, 'xin-trang-thai', () => this.guiTrangThaiTrang(socket));
+    runSteps(this.steps.attach, socket);
+    guarded('connection-status', () => socket.emit('connection-status', this.reader.getStatus()));
+    socket.emit('am-nguon', this.soundSources());
+    this.guiTrangThaiTrang(socket);
+    guarded('switches', () => this.sendSwitches(socket));
+    guarded('overlay-listeners', () => {
+      for (const channel of overlayChannels.list()) this.demCuaSo(channel.id);
+    });
   }
 
-  /** The whole state that a page draws from, in the order in which pages expect it. */
   private guiTrangThaiTrang(socket: PageSocket): void {
-    socket.emit('connection-status', this.reader.getStatus());
-    this.engine.baoThoiGianQua(socket);
+    runSteps(this.steps.state, socket);
     socket.emit('am-nguon', this.soundSources());
   }
 
@@ -79,38 +81,38 @@ export class PageConnections {
 
   private listenToOverlay(socket: PageSocket): void {
     const joinedOverlays = new Set<number>();
-    ngheTrang(socket, 'join-overlay', payload => this.joinOverlay(socket, payload, joinedOverlays));
+    hearPage(socket, 'join-overlay', payload => this.joinOverlay(socket, payload, joinedOverlays));
     // "disconnect" comes after the rooms were left, so that only those who remain are counted.
-    ngheTrang(socket, 'disconnect', () => {
+    hearPage(socket, 'disconnect', () => {
       if (this.trangAm.delete(socket.id)) this.io.emit('am-nguon', this.soundSources());
       for (const channelId of joinedOverlays) this.leaveOverlay(channelId);
     });
-    ngheTrang(socket, 'playback-duration', ({ channelId, duration, playId }) => {
+    hearPage(socket, 'playback-duration', ({ channelId, duration, playId }) => {
       const id = readId(channelId);
       if (!id || !this.baoDuoc(socket, id)) return;
       this.engine.setPlaybackDuration(id, readNumber(duration), serialIn(playId));
     });
-    ngheTrang(socket, 'playback-ended', ({ channelId, playId }) => {
+    hearPage(socket, 'playback-ended', ({ channelId, playId }) => {
       const id = readId(channelId);
       if (id && this.baoDuoc(socket, id)) this.engine.onPlaybackEnded(id, serialIn(playId));
     });
-    ngheTrang(socket, 'playback-loi', writeFailedClip);
+    hearPage(socket, 'playback-loi', writeFailedClip);
   }
 
   private listenToSpeaker(socket: PageSocket): void {
     let daVaoLoaMay = false;
-    ngheTrang(socket, 'join-loa-may', () => {
+    hearPage(socket, 'join-loa-may', () => {
       socket.join(PHONG_LOA_MAY);
       daVaoLoaMay = true;
       this.engine.loaMayVaoLai(socket);
     });
-    ngheTrang(socket, 'disconnect', () => {
+    hearPage(socket, 'disconnect', () => {
       if (daVaoLoaMay && !coNguoiNghe(this.io, null)) this.engine.clearSoundsOfChannel(null);
     });
-    ngheTrang(socket, 'sound-duration', ({ slotId, duration, playId }) => {
+    hearPage(socket, 'sound-duration', ({ slotId, duration, playId }) => {
       if (slotId) this.engine.setSoundDuration(readNumber(slotId), readNumber(duration), serialIn(playId));
     });
-    ngheTrang(socket, 'sound-ended', ({ slotId, playId }) => {
+    hearPage(socket, 'sound-ended', ({ slotId, playId }) => {
       if (slotId) this.engine.onSoundEnded(readNumber(slotId), serialIn(playId));
     });
   }

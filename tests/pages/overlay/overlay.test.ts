@@ -7,12 +7,12 @@ import { pageFile, pageFolder } from '../../../app/server/core/static.ts';
 import { createOverlayRouter } from '../../../app/server/routes/overlay-pages.ts';
 import { overlayChannels } from '../../../app/server/store/index.ts';
 import type { PlayMessage } from '../../../app/types/playback.ts';
-import { openBench } from '../../support/page-bench.ts';
+import { openObsBench } from '../../support/page-bench.ts';
 import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
 
 const channelId = overlayChannels.getDefault()!.id;
-const bench = await openBench('shared');
+const bench = await openObsBench('shared');
 after(() => bench.close());
 
 bench.app.use('/overlay-assets', pageFolder('overlay'));

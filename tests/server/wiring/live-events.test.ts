@@ -6,7 +6,8 @@ import { join } from 'node:path';
 import { test } from 'node:test';
 import { setImmediate as settle } from 'node:timers/promises';
 import { DATA_DIR, ensureDir } from '../../../app/server/core/paths.ts';
-import { type LiveEventServices, wireLiveEvents } from '../../../app/server/wiring/live-events.ts';
+import type { Modules } from '../../../app/server/modules.ts';
+import { wireLiveEvents } from '../../../app/server/wiring/live-events.ts';
 import { until } from '../../support/until.ts';
 
 /** The fan-out with modules that only note their calls, in which the named ones fail. */
@@ -25,13 +26,13 @@ function fanOut(failing: string[] = []) {
       },
     );
   const reader = Object.assign(new EventEmitter(), { getStatus: () => ({ username: 'lan' }) });
-  wireLiveEvents({
-    io: module('io'),
+  const named: Record<string, object> = {
     tiktokConnection: reader,
     triggerEngine: module('engine'),
     giftLog: module('log'),
     soXu: module('ledger'),
-  } satisfies Record<keyof LiveEventServices, object> as unknown as LiveEventServices);
+  };
+  wireLiveEvents(new Proxy({} as Modules, { get: (_target, name: string) => named[name] ?? module(name) }));
   return async (event: string, payload?: object) => {
     calls.length = 0;
     reader.emit(event, payload);
@@ -90,6 +91,7 @@ test('the ledger gets what a real gift cost, and no test gift', async () => {
   assert.deepEqual(await coins({ diamonds: null, repeatCount: 3 }), [0]);
   assert.deepEqual(await coins({ diamonds: 5, thu: true }), []);
   const giver = { userId: '7', uniqueId: 'lan.test', avatar: 'https://pictures.test/lan' };
-  const [, entry] = (await tell('event', { type: 'gift', user: 'Lan', meta: giver })).at(-1)!;
+  const calls = await tell('event', { type: 'gift', user: 'Lan', meta: giver });
+  const [, entry] = calls.find(([name]) => name === 'ledger.cong')!;
   assert.deepEqual(entry, { userId: '7', id: 'lan.test', ten: 'Lan', avatar: giver.avatar, xu: 0 });
 });

@@ -1,7 +1,7 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { createServer } from 'node:http';
-import { after, beforeEach, test } from 'node:test';
+import { after, beforeEach, mock, test } from 'node:test';
 import { io as connect, type Socket } from 'socket.io-client';
 import { createEventChannel } from '../../../app/server/core/event-channel.ts';
 import type { PlayableSound } from '../../../app/server/engine/sound-entries.ts';
@@ -17,7 +17,21 @@ import { until } from '../../support/until.ts';
 const server = createServer();
 const io = createEventChannel(server);
 const engine = new TriggerEngine(io);
-new PageConnections({ io, triggerEngine: engine, tiktokConnection });
+function fail(): never {
+  throw new Error('a module cannot tell its state');
+}
+// Every page of these tests is heard and told the rest, although one module fails it.
+mock.method(console, 'error', () => {});
+new PageConnections(
+  { io, triggerEngine: engine, tiktokConnection },
+  {
+    attach: [['broken', fail]],
+    state: [
+      ['broken', fail],
+      ['status', page => page.emit('connection-status', tiktokConnection.getStatus())],
+    ],
+  },
+);
 const url = `http://127.0.0.1:${await listen(server)}`;
 const pages: Socket[] = [];
 after(() => io.close());

@@ -11,7 +11,8 @@ const LONGEST_DELAY_MS = 2 ** 31 - 1;
 export const systemClock: Clock = {
   now: () => Date.now(),
   after(delayMs, run) {
-    const timer = setTimeout(run, Math.min(delayMs, LONGEST_DELAY_MS)).unref();
+    const timer = setTimeout(run, Math.min(delayMs, LONGEST_DELAY_MS));
+    (timer as { unref?(): void }).unref?.(); // in a page it is only a number
     return () => clearTimeout(timer);
   },
 };

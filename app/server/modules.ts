@@ -1,0 +1,30 @@
+// Every module of the server, built once and in this order. They live as long as the process.
+import type { EventChannel } from './core/event-channel.ts';
+import { TriggerEngine } from './engine/trigger-engine.ts';
+import { SoXu } from './gifts/coin-ledger.ts';
+import { GiftLog } from './gifts/gift-log.ts';
+import { tiktokConnection } from './live/reader.ts';
+import * as obs from './obs/index.ts';
+import { db, settings } from './store/index.ts';
+
+export function buildModules(io: EventChannel) {
+  obs.datIo(io);
+
+  // These three are always on after a start; watching for the next live is the user's own choice.
+  for (const key of ['chrome_hidden', 'auto_reconnect', 'effects_enabled']) settings.set(key, '1');
+  if (settings.get('auto_watch') === null) settings.set('auto_watch', '0');
+
+  const triggerEngine = new TriggerEngine(io);
+  const giftLog = new GiftLog(io, triggerEngine);
+  const soXu = new SoXu({ db });
+
+  return {
+    io,
+    tiktokConnection,
+    triggerEngine,
+    giftLog,
+    soXu,
+  };
+}
+
+export type Modules = ReturnType<typeof buildModules>;

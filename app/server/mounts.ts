@@ -1,0 +1,77 @@
+// The mount table. Requests meet these entries in this order, and the first that answers wins.
+import express, { type Express } from 'express';
+import { createAuthRouter, requireAuth } from './core/auth.ts';
+import { config } from './core/config.ts';
+import { replyWithError } from './core/http.ts';
+import { refuseForeignWrites } from './core/own-pages.ts';
+import { UPLOADS_DIR } from './core/paths.ts';
+import { handshakeRoute } from './core/port.ts';
+import { pageFolder } from './core/static.ts';
+import type { Modules } from './modules.ts';
+import { createChannelsRouter } from './routes/channels.ts';
+import { createConnectionRouter } from './routes/connection.ts';
+import { createControlsRouter } from './routes/controls.ts';
+import { createDeckRouter } from './routes/deck.ts';
+import { createGiftsRouter } from './routes/gifts.ts';
+import { createObsRouter } from './routes/obs.ts';
+import { createOverlayRouter, createSlugRouter } from './routes/overlay-pages.ts';
+import { missingPage, previewBackground, serviceWorker, simulatorRoute, stripSuffix } from './routes/root.ts';
+import { createSettingsIoRouter } from './routes/settings-io.ts';
+import { createSoundsRouter } from './routes/sounds.ts';
+import { createTriggersRouter } from './routes/triggers.ts';
+import { createVideosRouter } from './routes/videos.ts';
+
+/** All that OBS and the app's own early windows load, since they cannot log in. */
+function mountOpen(app: Express, _modules: Modules): void {
+  app.use(express.json({ limit: '1mb' }));
+  app.use(stripSuffix);
+  app.get('/sw-overlay.js', serviceWorker);
+  app.use(handshakeRoute());
+  app.use('/uploads', express.static(UPLOADS_DIR));
+  app.use('/overlay-assets', pageFolder('overlay'));
+  app.use('/shared', pageFolder('shared'));
+  app.use('/login-assets', pageFolder('login'));
+  app.use('/loa-may', pageFolder('loa-may'));
+  app.use('/overlay', createOverlayRouter());
+  app.use('/morvantine', createSlugRouter());
+  app.use(createAuthRouter());
+}
+
+const SETUP_PAGES = ['admin', 'deck', 'likeboard-admin', 'vzl-studio'];
+
+function mountSetupPages(app: Express): void {
+  app.get('/preview-bg', previewBackground);
+  for (const name of SETUP_PAGES) app.use(`/${name}`, pageFolder(name));
+}
+
+function mountApi(app: Express, modules: Modules): void {
+  const { io, tiktokConnection, triggerEngine, giftLog } = modules;
+  app.use('/api/videos', createVideosRouter());
+  app.use('/api/triggers', createTriggersRouter());
+  app.use('/api/connection', createConnectionRouter(tiktokConnection, triggerEngine, giftLog));
+  app.use('/api/deck', createDeckRouter(triggerEngine, io));
+  app.use('/api/sounds', createSoundsRouter(triggerEngine, io));
+  app.use('/api/channels', createChannelsRouter(io));
+  app.use('/api/controls', createControlsRouter(triggerEngine, tiktokConnection, giftLog));
+  app.use('/api/gifts', createGiftsRouter());
+  app.use('/api/obs', createObsRouter());
+  app.use('/api/settings', createSettingsIoRouter(io));
+  if (process.env['VZL_GIA_LAP'] === '1') {
+    console.log('  ⚠ VZL_GIA_LAP=1: bật /api/gia-lap/su-kien (chỉ dùng kiểm thử)');
+    app.use(simulatorRoute());
+  }
+}
+
+export function mountRoutes(app: Express, modules: Modules): void {
+  app.locals['triggerEngine'] = modules.triggerEngine;
+  if (config.TRUST_PROXY) app.set('trust proxy', 1);
+  app.use(refuseForeignWrites);
+  mountOpen(app, modules);
+  // From here on the operator must be logged in, when a password is set.
+  app.use(requireAuth);
+  mountSetupPages(app);
+  mountApi(app, modules);
+  app.get('/', (_req, res) => res.redirect('/admin/'));
+  app.use(missingPage);
+  app.use(replyWithError);
+}

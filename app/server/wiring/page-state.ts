@@ -1,0 +1,20 @@
+// What the modules do for a page that connects. An OBS page cannot log in, so it must be able to draw from
+// this alone.
+import type { Steps } from '../../common/guarded.ts';
+import type { PageSocket } from '../core/event-channel.ts';
+import type { Modules } from '../modules.ts';
+
+export interface PageSteps {
+  /** The modules that hear their own pages. */
+  attach: Steps<[PageSocket]>;
+  /** The whole state, in the order in which pages expect it. */
+  state: Steps<[PageSocket]>;
+}
+
+export const pageSteps = (modules: Modules): PageSteps => ({
+  attach: [],
+  state: [
+    ['connection-status', page => page.emit('connection-status', modules.tiktokConnection.getStatus())],
+    ['qua-dem', page => modules.triggerEngine.baoThoiGianQua(page)],
+  ],
+});
