@@ -24,6 +24,7 @@ const TASKS = {
   test: [['scripts/test.ts']],
   'try-start': [['scripts/try-start.ts']],
   check: [['scripts/check.ts']],
+  'fake-cloud': [['tests/stand-ins/cloud/by-hand.ts']],
   'fake-obs': [['tests/stand-ins/obs.ts']],
   format: [['scripts/check.ts', '--write']],
   'live-room': [['tests/stand-ins/live-room-by-hand.ts']],

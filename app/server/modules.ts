@@ -1,4 +1,7 @@
 // Every module of the server, built once and in this order. They live as long as the process.
+import { systemClock } from '../common/clock.ts';
+import { Cloud } from './cloud/client.ts';
+import { config } from './core/config.ts';
 import type { EventChannel } from './core/event-channel.ts';
 import { TriggerEngine } from './engine/trigger-engine.ts';
 import { SoXu } from './gifts/coin-ledger.ts';
@@ -14,12 +17,14 @@ export function buildModules(io: EventChannel) {
   for (const key of ['chrome_hidden', 'auto_reconnect', 'effects_enabled']) settings.set(key, '1');
   if (settings.get('auto_watch') === null) settings.set('auto_watch', '0');
 
+  const cloud = new Cloud({ settings, clock: systemClock, url: config.CLOUD_URL });
   const triggerEngine = new TriggerEngine(io);
   const giftLog = new GiftLog(io, triggerEngine);
   const soXu = new SoXu({ db });
 
   return {
     io,
+    cloud,
     tiktokConnection,
     triggerEngine,
     giftLog,

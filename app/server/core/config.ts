@@ -50,6 +50,7 @@ function readConfig() {
     ADMIN_PASSWORD,
     TRUST_PROXY: env['TRUST_PROXY'] === '1',
     SECURE_COOKIE: env['SECURE_COOKIE'] === '1',
+    CLOUD_URL: env['CLOUD_URL'] ?? '',
     isLoopbackOnly,
     authEnabled: ADMIN_PASSWORD !== '',
     SESSION_SECRET: resolveSessionSecret(),

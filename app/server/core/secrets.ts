@@ -42,15 +42,26 @@ export function niemPhong(text: string): string {
     : `aes:${sealWithKey(text).toString('base64')}`;
 }
 
-/** Null for what cannot be opened here: sealed on another machine, by another user, damaged, or not sealed at all. */
-export function moNiemPhong(stored: string): string | null {
-  const [, kind, sealed = ''] = /^(dpapi|aes):(.*)$/s.exec(stored) ?? [];
+/** "unavailable" may open another day, in the desktop shell or a later release; "damaged" never will. */
+export type Unsealed = { state: 'opened'; text: string } | { state: 'unavailable' | 'damaged'; text: null };
+
+const SEALED = /^(dpapi|aes):(.*)$/s;
+
+/** Clears nothing: the caller decides what becomes of a value that cannot be read. */
+export function moNiemPhong(stored: string): Unsealed {
+  const [, kind, sealed = ''] = SEALED.exec(stored) ?? [];
   const bytes = Buffer.from(sealed, 'base64');
   try {
-    if (kind === 'dpapi') return khoBiMat()?.decryptString(bytes) ?? null;
-    if (kind === 'aes') return openWithKey(bytes);
+    if (kind === 'aes') return { state: 'opened', text: openWithKey(bytes) };
+    const store = kind === 'dpapi' && khoBiMat();
+    return store
+      ? { state: 'opened', text: store.decryptString(bytes) }
+      : { state: 'unavailable', text: null };
   } catch {
-    // The caller decides what becomes of a value that nobody can read any more.
+    return { state: 'damaged', text: null };
   }
-  return null;
 }
+
+/** For secrets that earlier releases stored as plain text. Null for a sealed one that cannot be opened here. */
+export const readSealedOrPlain = (stored: string): string | null =>
+  SEALED.test(stored) ? moNiemPhong(stored).text : stored;

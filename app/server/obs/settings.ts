@@ -1,4 +1,4 @@
-import { moNiemPhong, niemPhong } from '../core/secrets.ts';
+import { niemPhong, readSealedOrPlain } from '../core/secrets.ts';
 import { docCongTac, settings } from '../store/index.ts';
 
 export const MAC_DINH_URL = 'ws://127.0.0.1:4455';
@@ -13,15 +13,10 @@ export interface ObsSettings {
 /** Fields as a page sends them; an absent one stays as it is stored. */
 export type ObsSettingsChange = { [Field in keyof ObsSettings]?: unknown };
 
-/** Earlier releases stored the password as plain text. */
-function readPassword(stored: string): string {
-  return /^(dpapi|aes):/.test(stored) ? (moNiemPhong(stored) ?? '') : stored;
-}
-
 export function docCauHinh(): ObsSettings {
   return {
     url: settings.get('obs_url') || MAC_DINH_URL,
-    matKhau: readPassword(settings.get('obs_mat_khau') ?? ''),
+    matKhau: readSealedOrPlain(settings.get('obs_mat_khau') ?? '') ?? '',
     bat: docCongTac('obs_bat'),
   };
 }

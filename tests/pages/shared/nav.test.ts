@@ -40,7 +40,14 @@ test('the connection and the TikTok account in words', () => {
 });
 
 test('the role badge', () => {
-  const status = { baseUrl: '', loggedIn: true, username: 'a', lastBackupAt: null, maPartner: 'VZ1' };
+  const status = {
+    baseUrl: '',
+    loggedIn: true,
+    username: 'a',
+    expiresAt: null,
+    lastBackupAt: null,
+    maPartner: 'VZ1',
+  };
   assert.equal(roleText({ ...status, role: 'partner' }), 'PARTNER · VZ1');
   assert.equal(roleText({ ...status, role: 'partner', maPartner: null }), 'PARTNER');
   assert.equal(roleText({ ...status, role: 'owner' }), 'CHỦ');

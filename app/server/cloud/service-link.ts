@@ -1,0 +1,150 @@
+// The way to the maker's service: its address, the token, the time limit, and what a failure is called.
+
+import type { Clock } from '../../common/clock.ts';
+import { MAKER_SERVICE_URL } from '../../common/cloud/addresses.ts';
+import { asFields, type Fields } from '../../common/fields.ts';
+import { parseJson } from '../../common/parse-json.ts';
+import { type CloudError, cloudError } from './cloud-error.ts';
+import { type CloudSettings, SignIn } from './sign-in.ts';
+
+const TIMEOUT_MS = 15_000;
+const VOICE_TIMEOUT_MS = 60_000;
+
+export const UNREADABLE_REPLY = 'Máy chủ trả lời không đọc được. Kiểm tra mạng rồi thử lại.';
+
+export interface CloudOptions {
+  settings: CloudSettings;
+  clock: Clock;
+  /** CLOUD_URL of the environment. */
+  url?: string;
+}
+
+export interface RequestOptions {
+  method?: string;
+  body?: unknown;
+  /** False for the calls that need no sign-in. */
+  auth?: boolean;
+  /** A 401 or 403 is an ordinary failure, and the machine stays signed in. */
+  giuPhien?: boolean;
+}
+
+/** A body that is cut off or no JSON has no fields; an empty one is readable all the same. */
+async function readBody(response: Response): Promise<{ data: Fields; isReadable: boolean }> {
+  const text = await response.text().catch(() => null);
+  const parsed = parseJson(text ?? '');
+  return { data: asFields(parsed), isReadable: text === '' || parsed !== null };
+}
+
+const sentenceIn = (data: Fields): string => (typeof data.error === 'string' ? data.error : '');
+
+const failureText = (status: number, data: Fields): string =>
+  sentenceIn(data) || `Máy chủ trả lỗi ${status}.`;
+
+export const readFailure = async (response: Response): Promise<string> =>
+  failureText(response.status, (await readBody(response)).data);
+
+export const refusesToken = ({ status }: Response): boolean => status === 401 || status === 403;
+
+const duong = (path: string): string => path.replace(/^\/api\//, '/api/app/');
+
+export class ServiceLink {
+  readonly signIn: SignIn;
+  private readonly options: CloudOptions;
+
+  constructor(options: CloudOptions) {
+    this.options = options;
+    this.signIn = new SignIn(options.settings);
+  }
+
+  baseUrl(): string {
+    const { settings, url } = this.options;
+    return (settings.get('cloud_base_url') || url || MAKER_SERVICE_URL).replace(/\/+$/, '');
+  }
+
+  urlOf(path: string): string {
+    return this.baseUrl() + duong(path);
+  }
+
+  requireToken(): string {
+    const token = this.signIn.token();
+    if (!token) throw cloudError('Chưa đăng nhập tài khoản đám mây.', { needLogin: true });
+    return token;
+  }
+
+  /** The limit covers all of the work, the reading of a body included. */
+  async within<Result>(limitMs: number, work: (signal: AbortSignal) => Promise<Result>): Promise<Result> {
+    const limit = new AbortController();
+    const cancel = this.options.clock.after(limitMs, () => limit.abort());
+    try {
+      return await work(limit.signal);
+    } finally {
+      cancel();
+      limit.abort(); // frees the connection of a body that nobody read
+    }
+  }
+
+  unreachable(): CloudError {
+    return cloudError(`Không kết nối được tới ${this.baseUrl()}.`);
+  }
+
+  /** Signs the machine out, and gives the error that says so. */
+  refused(sentToken: string, status: number, sentence = ''): CloudError {
+    this.signIn.forgetRefused(sentToken);
+    const message =
+      status === 403
+        ? sentence || 'Tài khoản không dùng được nữa.'
+        : 'Máy này đã bị đăng xuất khỏi tài khoản đám mây. Hãy đăng nhập lại.';
+    return cloudError(message, { needLogin: true, status });
+  }
+
+  async request(path: string, options: RequestOptions = {}): Promise<Fields> {
+    return (await this.exchange(path, options)).data;
+  }
+
+  /** For changes that the user is told are done: the "200" of a Wi-Fi login page confirms nothing. */
+  async change(path: string, options: RequestOptions): Promise<Fields> {
+    const { data, isReadable } = await this.exchange(path, { method: 'POST', ...options });
+    if (!isReadable) throw cloudError(UNREADABLE_REPLY);
+    return data;
+  }
+
+  async amThanh(path: string): Promise<Buffer> {
+    const headers = { authorization: `Bearer ${this.requireToken()}` };
+    const lost = (): never => {
+      throw cloudError('Không tải được giọng đọc.');
+    };
+    return this.within(VOICE_TIMEOUT_MS, async signal => {
+      const response = await fetch(this.urlOf(path), { headers, signal }).catch(lost);
+      if (!response.ok) throw cloudError(await readFailure(response), { status: response.status });
+      return Buffer.from(await response.arrayBuffer().catch(lost));
+    });
+  }
+
+  private async exchange(
+    path: string,
+    { method = 'GET', body, auth = true, giuPhien = false }: RequestOptions,
+  ) {
+    const token = auth ? this.requireToken() : null;
+    const request: RequestInit = {
+      method,
+      headers: {
+        ...(body !== undefined && { 'content-type': 'application/json' }),
+        ...(token && { authorization: `Bearer ${token}` }),
+      },
+      body: body === undefined ? null : JSON.stringify(body),
+      // A followed POST would become a GET, whose success would be taken for the POST's.
+      redirect: 'manual',
+    };
+    return this.within(TIMEOUT_MS, async signal => {
+      const response = await fetch(this.urlOf(path), { ...request, signal }).catch(() => {
+        throw signal.aborted ? cloudError('Máy chủ không trả lời. Thử lại sau ít phút.') : this.unreachable();
+      });
+      const reply = await readBody(response);
+      if (response.ok) return reply;
+      const { status } = response;
+      if (token && !giuPhien && refusesToken(response))
+        throw this.refused(token, status, sentenceIn(reply.data));
+      throw cloudError(failureText(status, reply.data), { status, data: reply.data });
+    });
+  }
+}

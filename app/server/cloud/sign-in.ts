@@ -1,0 +1,74 @@
+import type { Fields } from '../../common/fields.ts';
+import type { CloudRole, CloudStatus } from '../../types/cloud.ts';
+import { niemPhong, readSealedOrPlain } from '../core/secrets.ts';
+import type { settings } from '../store/settings.ts';
+
+export type CloudSettings = Pick<typeof settings, 'get' | 'set'>;
+
+const ACCOUNT_KEYS = [
+  'cloud_token',
+  'cloud_username',
+  'cloud_expires_at',
+  'tai_khoan_vai_tro',
+  'tai_khoan_ma_partner',
+];
+
+/** A fact of the service's reply in the form that the settings keep; null when it is absent or empty. */
+export const textOf = (value: unknown): string | null =>
+  (typeof value === 'string' || typeof value === 'number') && value !== '' ? String(value) : null;
+
+/** The device token and the account's facts. Nothing is held in memory: a change counts from the next call. */
+export class SignIn {
+  private readonly settings: CloudSettings;
+
+  constructor(settings: CloudSettings) {
+    this.settings = settings;
+  }
+
+  /** A token that cannot be opened here signs the machine out. */
+  token(): string | null {
+    const stored = this.settings.get('cloud_token');
+    if (!stored) return null;
+    const token = readSealedOrPlain(stored) || null;
+    if (!token) this.forget();
+    return token;
+  }
+
+  keep(token: string, typedName: string, account: Fields | null): void {
+    this.settings.set('cloud_token', niemPhong(token));
+    this.settings.set('cloud_username', textOf(account?.username) ?? typedName);
+    this.settings.set('cloud_expires_at', textOf(account?.expiresAt));
+    if (account) this.luuVaiTro(account);
+  }
+
+  forget(): void {
+    for (const key of ACCOUNT_KEYS) this.settings.set(key, null);
+  }
+
+  /** A slow refusal of an earlier token must not end a sign-in that was made meanwhile. */
+  forgetRefused(sentToken: string): void {
+    if (this.token() === sentToken) this.forget();
+  }
+
+  vaiTro(): CloudRole {
+    const role = this.settings.get('tai_khoan_vai_tro');
+    return role === 'partner' || role === 'owner' ? role : 'user';
+  }
+
+  facts(): Omit<CloudStatus, 'baseUrl'> {
+    const loggedIn = this.token() !== null;
+    return {
+      loggedIn,
+      username: this.settings.get('cloud_username'),
+      expiresAt: this.settings.get('cloud_expires_at'),
+      lastBackupAt: this.settings.get('cloud_last_backup_at'),
+      role: loggedIn ? this.vaiTro() : null,
+      maPartner: loggedIn ? this.settings.get('tai_khoan_ma_partner') : null,
+    };
+  }
+
+  private luuVaiTro(account: Fields): void {
+    this.settings.set('tai_khoan_vai_tro', textOf(account.role) ?? 'user');
+    this.settings.set('tai_khoan_ma_partner', textOf(account.maPartner));
+  }
+}

@@ -1,0 +1,85 @@
+// What a bad day does to a request: every route of the stand-in, also another feature's, can be made to fail.
+import type { NextFunction, Request, RequestHandler, Response } from 'express';
+
+export type Fault =
+  /** The route does not run: a Wi-Fi login page with status 200, a dropped connection, no answer ever. */
+  | 'html'
+  | 'drop'
+  | 'hang'
+  /** The route runs, and its answer is lost, breaks off half-way, or stands still half-way. */
+  | 'lose-reply'
+  | 'cut'
+  | 'stall'
+  /** The route does not run; this is answered. */
+  | { status: number; body?: unknown; headers?: Record<string, string> }
+  /** The route runs when the promise is kept. */
+  | { until: Promise<unknown> };
+
+interface Planned {
+  route: string;
+  fault: Fault;
+  times: number;
+}
+
+/** "POST /config" is that route alone, "GET /files/*" all below a path, "*" every request. */
+export const isRoute = (pattern: string, route: string): boolean =>
+  pattern.endsWith('*') ? route.startsWith(pattern.slice(0, -1)) : route === pattern;
+
+/** The name of a request: its method and its path without "/api/app" and query. */
+export const routeOf = (req: Request): string => `${req.method} ${req.path.replace(/^\/api\/app/, '')}`;
+
+function spoilReply(res: Response, fault: 'lose-reply' | 'cut' | 'stall'): void {
+  res.end = ((body: string | Buffer = '') => {
+    if (fault === 'lose-reply') return res.destroy();
+    const bytes = Buffer.from(body);
+    res.write(bytes.subarray(0, bytes.length >> 1), () => fault === 'cut' && res.socket?.end());
+    return res;
+  }) as Response['end'];
+}
+
+function commit(fault: Fault, res: Response, next: NextFunction): void {
+  if (fault === 'hang') return;
+  if (fault === 'drop') res.destroy();
+  else if (fault === 'html')
+    res.type('html').send('<!doctype html><title>Wi-Fi</title>Đăng nhập để dùng mạng');
+  else if (typeof fault === 'string') {
+    spoilReply(res, fault);
+    next();
+  } else if ('until' in fault) void fault.until.then(() => next());
+  else
+    res
+      .status(fault.status)
+      .set(fault.headers)
+      .json(fault.body ?? {});
+}
+
+export class Faults {
+  private planned: Planned[] = [];
+
+  /** Infinity lets it last until the returned function, or `clear`, ends it. */
+  add(route: string, fault: Fault, times = 1): () => void {
+    const entry = { route, fault, times };
+    this.planned.push(entry);
+    return () => {
+      entry.times = 0;
+    };
+  }
+
+  /** The next such request waits at the door; the returned function lets it in. */
+  hold(route: string): () => void {
+    const { promise, resolve } = Promise.withResolvers<void>();
+    this.add(route, { until: promise });
+    return resolve;
+  }
+
+  clear(): void {
+    this.planned = [];
+  }
+
+  readonly handler: RequestHandler = (req, res, next) => {
+    const entry = this.planned.find(({ route, times }) => times > 0 && isRoute(route, routeOf(req)));
+    if (!entry) return next();
+    entry.times--;
+    commit(entry.fault, res, next);
+  };
+}
