@@ -8,7 +8,6 @@ import { fileURLToPath } from 'node:url';
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
 /** The shell that npm runs this script in. */
 const NPM_SHELL = process.env.npm_lifecycle_event && process.ppid;
-const STAMP = `${ROOT}node_modules/.installed`;
 const NODE = `${ROOT}node_modules/node/bin/node${process.platform === 'win32' ? '.exe' : ''}`;
 
 // Compiled modules are kept, since compiling takes half of a start.
@@ -18,6 +17,7 @@ process.env.NODE_COMPILE_CACHE ??= `${ROOT}build/compiled`;
 const TASKS = {
   start: [['scripts/first-env.ts'], ['scripts/build.ts'], ['app/server/index.ts']],
   dev: [['scripts/first-env.ts'], ['scripts/dev.ts']],
+  artwork: [['artwork/studio/main.ts']],
   build: [['scripts/build.ts']],
   bench: [['scripts/build.ts'], ['scripts/bench/main.ts']],
   soak: [['scripts/build.ts'], ['scripts/soak/main.ts']],
@@ -30,18 +30,19 @@ const TASKS = {
   'live-room': [['tests/stand-ins/live-room-by-hand.ts']],
 };
 
-function install() {
+function install(folder) {
+  const stamp = `${folder}node_modules/.installed`;
   const wanted = createHash('sha256')
-    .update(readFileSync(`${ROOT}package-lock.json`))
+    .update(readFileSync(`${folder}package-lock.json`))
     .digest('hex');
-  if (existsSync(STAMP) && existsSync(NODE) && readFileSync(STAMP, 'utf8') === wanted) return;
+  if (existsSync(stamp) && existsSync(NODE) && readFileSync(stamp, 'utf8') === wanted) return;
   const npm = spawnSync('npm', ['ci', '--include=dev', '--no-audit', '--no-fund'], {
-    cwd: ROOT,
+    cwd: folder,
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
   if (npm.status !== 0) process.exit(npm.status ?? 1);
-  writeFileSync(STAMP, wanted);
+  writeFileSync(stamp, wanted);
 }
 
 function runToEnd(args) {
@@ -64,6 +65,7 @@ if (!steps) {
   console.error(`Unknown task "${task}". Known: ${Object.keys(TASKS).join(', ')}`);
   process.exit(2);
 }
-install();
+install(ROOT);
+if (task === 'artwork') install(`${ROOT}artwork/`);
 for (const step of steps.slice(0, -1)) runToEnd(step);
 runInForeground([...steps.at(-1), ...extra]);

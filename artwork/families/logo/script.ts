@@ -1,18 +1,17 @@
-// Draws the images that the pages need as pixels from their vector sources beside this file. Run it after
-// changing one of them: node scripts/artwork.ts
+// Draws the images that the pages need as pixels from their vector sources beside this file.
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import type { Page } from 'playwright-core';
-import { launchBrowser } from '../tests/support/browser.ts';
-import { buildPages } from './build.ts';
+import { buildPages } from '../../../scripts/build.ts';
+import { launchBrowser } from '../../../tests/support/browser.ts';
 
-const SOURCES = resolve(import.meta.dirname, 'artwork');
-const SHARED = resolve(import.meta.dirname, '../app/public/shared');
-const BUILT = resolve(import.meta.dirname, '../build/pages/shared');
+const SOURCES = import.meta.dirname;
+const SHARED = resolve(import.meta.dirname, '../../../app/public/shared');
+const BUILT = resolve(import.meta.dirname, '../../../build/pages/shared');
 
 /** Target file → source, width and height in pixels. */
 const IMAGES = {
-  'logo.png': ['../../app/public/shared/logo', 256, 256],
+  'logo.png': ['../../../app/public/shared/logo', 256, 256],
   'logo-layers-v3/base.png': ['base', 1254, 1254],
   'logo-layers-v3/note.png': ['note', 1230, 1278],
   'logo-layers-v3/name.png': ['name', 2172, 724],
