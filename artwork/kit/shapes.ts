@@ -2,12 +2,7 @@
 
 export type Point = readonly [x: number, y: number];
 
-export interface Box {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
+export type { Box } from '../../app/common/box.ts';
 
 export const TURN = Math.PI * 2;
 
