@@ -71,6 +71,7 @@ function printBanner({ publicUrl: base }: ServerInfo): void {
   console.log(`  Trang quản trị : ${base}/admin`);
   console.log(`  Tapdesk    : ${base}/deck`);
   console.log(`  URL cho OBS    : ${base}/overlay.live`);
+  console.log(`  Vào phòng OBS  : ${base}/morvantine/vaophong.live`);
   console.log(`  Bảo mật        : ${login}`);
 }
 

@@ -1,5 +1,6 @@
 // Every module of the server, built once and in this order. They live as long as the process.
 import { systemClock } from '../common/clock.ts';
+import { runSteps } from '../common/guarded.ts';
 import { Cloud } from './cloud/client.ts';
 import { config } from './core/config.ts';
 import type { EventChannel } from './core/event-channel.ts';
@@ -8,7 +9,10 @@ import { SoXu } from './gifts/coin-ledger.ts';
 import { GiftLog } from './gifts/gift-log.ts';
 import { tiktokConnection } from './live/reader.ts';
 import * as obs from './obs/index.ts';
-import { db, settings } from './store/index.ts';
+import { VaoPhong } from './room-entry/engine.ts';
+import { listFrames } from './room-entry/frames.ts';
+import { db, settings, videos } from './store/index.ts';
+import { datSauKhiNhap } from './store/settings-file-import.ts';
 
 export function buildModules(io: EventChannel) {
   obs.datIo(io);
@@ -20,7 +24,17 @@ export function buildModules(io: EventChannel) {
   const cloud = new Cloud({ settings, clock: systemClock, url: config.CLOUD_URL });
   const triggerEngine = new TriggerEngine(io);
   const giftLog = new GiftLog(io, triggerEngine);
+  const dsKhungVaoPhong = listFrames();
   const soXu = new SoXu({ db });
+  const vaoPhong = new VaoPhong({
+    settings,
+    soXu,
+    dsKhung: () => dsKhungVaoPhong,
+    layVideo: id => videos.get(id) ?? null,
+    idKetNoi: () => settings.get('tiktok_username') ?? '',
+  });
+
+  datSauKhiNhap(() => runSteps([['vao-phong', () => vaoPhong.reload()]]));
 
   return {
     io,
@@ -29,6 +43,7 @@ export function buildModules(io: EventChannel) {
     triggerEngine,
     giftLog,
     soXu,
+    vaoPhong,
   };
 }
 

@@ -6,7 +6,7 @@ import { replyWithError } from './core/http.ts';
 import { refuseForeignWrites } from './core/own-pages.ts';
 import { UPLOADS_DIR } from './core/paths.ts';
 import { handshakeRoute } from './core/port.ts';
-import { pageFolder } from './core/static.ts';
+import { pageFile, pageFolder, sendFile } from './core/static.ts';
 import type { Modules } from './modules.ts';
 import { createChannelsRouter } from './routes/channels.ts';
 import { createConnectionRouter } from './routes/connection.ts';
@@ -14,7 +14,9 @@ import { createControlsRouter } from './routes/controls.ts';
 import { createDeckRouter } from './routes/deck.ts';
 import { createGiftsRouter } from './routes/gifts.ts';
 import { createObsRouter } from './routes/obs.ts';
+import { createAnhNgoaiRouter } from './routes/outside-image.ts';
 import { createOverlayRouter, createSlugRouter } from './routes/overlay-pages.ts';
+import { createVaoPhongRouter } from './routes/room-entry.ts';
 import { missingPage, previewBackground, serviceWorker, simulatorRoute, stripSuffix } from './routes/root.ts';
 import { createSettingsIoRouter } from './routes/settings-io.ts';
 import { createSoundsRouter } from './routes/sounds.ts';
@@ -33,6 +35,9 @@ function mountOpen(app: Express, _modules: Modules): void {
   app.use('/login-assets', pageFolder('login'));
   app.use('/loa-may', pageFolder('loa-may'));
   app.use('/overlay', createOverlayRouter());
+  app.use('/vao-phong', pageFolder('vao-phong'));
+  app.get('/morvantine/vaophong', (_req, res) => sendFile(res, pageFile('vao-phong/index.html')));
+  app.use('/anh-ngoai', createAnhNgoaiRouter());
   app.use('/morvantine', createSlugRouter());
   app.use(createAuthRouter());
 }
@@ -42,6 +47,8 @@ const SETUP_PAGES = ['admin', 'deck', 'likeboard-admin', 'vzl-studio'];
 function mountSetupPages(app: Express): void {
   app.get('/preview-bg', previewBackground);
   for (const name of SETUP_PAGES) app.use(`/${name}`, pageFolder(name));
+  app.get('/vao-phong-admin', (_req, res) => res.redirect('/likeboard-admin/#vaophong'));
+  app.use('/vao-phong-admin', pageFolder('vao-phong-admin'));
 }
 
 function mountApi(app: Express, modules: Modules): void {
@@ -55,6 +62,7 @@ function mountApi(app: Express, modules: Modules): void {
   app.use('/api/controls', createControlsRouter(triggerEngine, tiktokConnection, giftLog));
   app.use('/api/gifts', createGiftsRouter());
   app.use('/api/obs', createObsRouter());
+  app.use('/api/vao-phong', createVaoPhongRouter(modules.vaoPhong));
   app.use('/api/settings', createSettingsIoRouter(io));
   if (process.env['VZL_GIA_LAP'] === '1') {
     console.log('  ⚠ VZL_GIA_LAP=1: bật /api/gia-lap/su-kien (chỉ dùng kiểm thử)');

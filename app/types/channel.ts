@@ -13,12 +13,18 @@ import type {
   PlaySoundMessage,
   SoundsPlaying,
 } from './playback.ts';
+import type { RoomEntryMessages, RoomEntryReports } from './room-entry.ts';
 
 /** Payloads by event name; undefined stands for a message without one. A feature brings its own table. */
-export interface ServerToPage extends CoreToPage, LayersMessages, JarMessages, LikeBoardMessages {}
+export interface ServerToPage
+  extends CoreToPage,
+    LayersMessages,
+    JarMessages,
+    LikeBoardMessages,
+    RoomEntryMessages {}
 
 /** What a page may send. The server reads every payload as unknown data. */
-export interface PageToServer extends PageToCore {}
+export interface PageToServer extends PageToCore, RoomEntryReports {}
 
 interface CoreToPage {
   // The live room

@@ -10,7 +10,7 @@ export const profilePage = (username: string): string => `${TIKTOK_ORIGIN}/@${en
 export const livePage = (username: string): string => `${profilePage(username)}/live`;
 
 /** Compares whole labels: "eviltiktok.com" is nobody's subdomain. */
-const isWithinDomain = (host: string, domain: string): boolean =>
+export const isWithinDomain = (host: string, domain: string): boolean =>
   `.${host.toLowerCase()}`.endsWith(`.${domain}`);
 
 /** TikTok's login page, also in the forms to which it redirects. */

@@ -9,6 +9,7 @@ import { UserError } from '../core/http.ts';
 import { docJson } from '../store/index.ts';
 import { readDataBlocks } from './live-page.ts';
 import { profilePage } from './tiktok-addresses.ts';
+import { downloadImage, type ImageFailure } from './tiktok-images.ts';
 
 export interface AvatarImage {
   type: string;
@@ -18,14 +19,12 @@ export interface AvatarImage {
 const PAGE_LIMIT_MS = 15_000;
 const DOWNLOAD_LIMIT_MS = 15_000;
 const LARGEST_IMAGE = 5 * 1024 * 1024;
-const MOST_REDIRECTS = 5;
 
 const IMAGE_TYPES = ['image/jpeg', 'image/png', 'image/webp'];
 const AVATAR_KEYS = ['avatarLarger', 'avatarMedium', 'avatarThumb'];
 const DATA_BLOCKS = ['__UNIVERSAL_DATA_FOR_REHYDRATION__', 'SIGI_STATE'];
 /** By file name: TikTok's check page never completes when whole kinds of resources are blocked. */
 const HEAVY_FILES = /\.(mp4|webm|m3u8|jpe?g|png|webp|gif)(\?.*)?$/i;
-const IMAGE_HOSTS = /^([^.]+\.)*(tiktokcdn(-[a-z0-9]+)*|ibyteimg|muscdn)\.com$/i;
 
 const isSecureAddress = (value: unknown): value is string =>
   typeof value === 'string' && value.startsWith('https://');
@@ -67,51 +66,28 @@ function savedAvatar(id: string): string | null {
   return idTran(String(owner ?? '')) === id && typeof avatar === 'string' && avatar ? avatar : null;
 }
 
-/** Whatever names the address, a page or a redirect: only TikTok's own image servers are asked. */
-function checkedAddress(address: string, base?: string): URL {
-  const url = URL.parse(address, base);
-  if (url?.protocol !== 'https:') throw new UserError(502, 'Địa chỉ ảnh TikTok không hợp lệ.');
-  if (!IMAGE_HOSTS.test(url.hostname)) throw new UserError(502, 'Ảnh không nằm trên máy chủ ảnh của TikTok.');
-  return url;
-}
+const NOT_ANSWERED = 'TikTok chưa trả ảnh đại diện. Thử lại sau.';
 
-const notAnswered = () => new UserError(502, 'TikTok chưa trả ảnh đại diện. Thử lại sau.');
+const FAILURES: Record<ImageFailure, string> = {
+  'not-https': 'Địa chỉ ảnh TikTok không hợp lệ.',
+  'foreign-host': 'Ảnh không nằm trên máy chủ ảnh của TikTok.',
+  refused: NOT_ANSWERED,
+  unreachable: NOT_ANSWERED,
+  'wrong-type': 'Ảnh TikTok có định dạng app chưa đọc được. Hãy chọn ảnh từ máy.',
+  'too-large': 'Ảnh TikTok quá lớn.',
+};
 
-async function follow(address: string, request: typeof fetch): Promise<Response> {
-  const signal = AbortSignal.timeout(DOWNLOAD_LIMIT_MS);
-  let url = checkedAddress(address);
-  for (let hop = 0; hop <= MOST_REDIRECTS; hop++) {
-    const answer = await request(url, { redirect: 'manual', signal }).catch(() => null);
-    const next = answer && answer.status >= 300 && answer.status < 400 && answer.headers.get('location');
-    if (answer?.ok) return answer;
-    if (!next) break;
-    url = checkedAddress(next, url.href);
-  }
-  throw notAnswered();
-}
-
-async function readLimited(answer: Response): Promise<Buffer> {
-  const parts: Uint8Array[] = [];
-  let size = 0;
-  for await (const part of answer.body ?? []) {
-    size += part.length;
-    if (size > LARGEST_IMAGE) throw new UserError(502, 'Ảnh TikTok quá lớn.');
-    parts.push(part);
-  }
-  return Buffer.concat(parts);
-}
+const bareType = (type: string): string => type.split(';')[0]!.trim().toLowerCase();
 
 export async function downloadAvatar(address: string, request = fetch): Promise<AvatarImage> {
-  const answer = await follow(address, request);
-  const type = (answer.headers.get('content-type') ?? '').split(';')[0]!.trim().toLowerCase();
-  if (!IMAGE_TYPES.includes(type)) {
-    await answer.body?.cancel();
-    throw new UserError(502, 'Ảnh TikTok có định dạng app chưa đọc được. Hãy chọn ảnh từ máy.');
-  }
-  const body = await readLimited(answer).catch(error => {
-    throw error instanceof UserError ? error : notAnswered();
-  });
-  return { type, body };
+  const accepts = (type: string) => IMAGE_TYPES.includes(bareType(type));
+  const image = await downloadImage(
+    address,
+    { timeMs: DOWNLOAD_LIMIT_MS, bytes: LARGEST_IMAGE, accepts },
+    request,
+  );
+  if (typeof image === 'string') throw new UserError(502, FAILURES[image]);
+  return { type: bareType(image.type), body: image.body };
 }
 
 export async function layAnhTiktok(tiktokId: unknown, request = fetch): Promise<AvatarImage> {

@@ -46,6 +46,15 @@ const inTurn = (modules: Modules): StepTable => ({
   event: {
     soXu: event => isRealGift(event) && modules.soXu.cong(ledgerEntryOf(event)),
   },
+  member: {
+    member: viewer => modules.vaoPhong.nhanVaoPhong(viewer),
+  },
+  'len-cap-tim-doi': {
+    'len-cap': rise => modules.vaoPhong.nhanLenCap(rise),
+  },
+  'chu-phong': {
+    'chu-phong': host => modules.vaoPhong.datChuPhong(host),
+  },
   status: {
     'chong-ngu': ({ status }) => chongNgu.theoTrangThai(status),
   },

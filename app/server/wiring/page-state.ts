@@ -15,6 +15,7 @@ export const pageSteps = (modules: Modules): PageSteps => ({
   attach: [],
   state: [
     ['connection-status', page => page.emit('connection-status', modules.tiktokConnection.getStatus())],
+    ['vao-phong', page => page.emit('vao-phong', modules.vaoPhong.getState())],
     ['qua-dem', page => modules.triggerEngine.baoThoiGianQua(page)],
   ],
 });

@@ -1,0 +1,111 @@
+// The configuration's defaults, and how a patch is merged into it. No patch is refused.
+import { chon, chuoi, soNguyen, soTrongKhoang, toNumber } from '../../common/clean.ts';
+import { asFields, type Fields } from '../../common/fields.ts';
+import { LAYOUT_LIMITS, PLAIN_EFFECT } from '../../common/room-entry/rules.ts';
+import type { LevelUpOptions, RoomEntryConfig } from '../../types/room-entry.ts';
+import { isNumeric, LARGEST_CLIP_ID, readRules } from './rule.ts';
+
+const MOST_POOL_CLIPS = 300;
+
+export const thangCapMacDinh = (): LevelUpOptions => ({
+  bat: true,
+  uuTien: true,
+  amThanh: true,
+  hienChuPhong: true,
+  tenDoi: '',
+  x: null,
+  cach: null,
+  co: null,
+});
+
+export const cauHinhMacDinh = (): RoomEntryConfig => ({
+  bat: true,
+  choLaiPhut: 10,
+  vungVideo: 35,
+  vienMo: 30,
+  cheDoVideo: 'phu',
+  amThanh: true,
+  khungCach: 30,
+  khungX: 50,
+  hienTimDoi: true,
+  hienHoVe: true,
+  hienSuperFan: true,
+  kyTop: 'tuan',
+  daCoLuatDacBiet: false,
+  tiktokV2: false,
+  thangCap: thangCapMacDinh(),
+  daCoLenCap: false,
+  bangPhuV3: true,
+  kho: [],
+  khungCo: 1,
+  quyTac: [
+    {
+      id: 'mau1',
+      ten: 'Cấp TikTok từ 20',
+      bat: true,
+      loai: 'cap',
+      tu: 20,
+      den: null,
+      users: [],
+      ...PLAIN_EFFECT,
+    },
+  ],
+});
+
+const switchOf = (value: unknown, previous: boolean): boolean =>
+  typeof value === 'boolean' ? value : previous;
+
+const readScale = (value: unknown, fallback = 1): number =>
+  Math.round(soTrongKhoang(value, ...LAYOUT_LIMITS.scale, fallback) * 100) / 100;
+
+/** A value of the banner's own place, which null hands back to the name frame. */
+function ownValue(value: unknown, previous: number | null, read: (value: unknown) => number): number | null {
+  if (value === null) return null;
+  return isNumeric(value) ? read(value) : previous;
+}
+
+export function lamSachThangCap(raw: unknown, previous = thangCapMacDinh()): LevelUpOptions {
+  const { bat, uuTien, amThanh, hienChuPhong, tenDoi, x, cach, co } = asFields(raw);
+  return {
+    bat: switchOf(bat, previous.bat),
+    uuTien: switchOf(uuTien, previous.uuTien),
+    amThanh: switchOf(amThanh, previous.amThanh),
+    hienChuPhong: switchOf(hienChuPhong, previous.hienChuPhong),
+    tenDoi: typeof tenDoi === 'string' ? chuoi(tenDoi, 40) : previous.tenDoi,
+    x: ownValue(x, previous.x, value => soNguyen(value, ...LAYOUT_LIMITS.x, 0)),
+    cach: ownValue(cach, previous.cach, value => soNguyen(value, ...LAYOUT_LIMITS.lift, 0)),
+    co: ownValue(co, previous.co, readScale),
+  };
+}
+
+function readPool(ids: unknown[]): number[] {
+  const known = ids.map(id => soNguyen(id, 1, LARGEST_CLIP_ID, 0)).filter(id => id !== 0);
+  return [...new Set(known)].slice(0, MOST_POOL_CLIPS);
+}
+
+/** The record that results from a patch; `frames` are the ids of the name frames on disk. */
+export function apDung(patch: Fields, previous: RoomEntryConfig, frames: readonly string[]): RoomEntryConfig {
+  const { kho, khungCo, quyTac } = patch;
+  return {
+    bat: switchOf(patch['bat'], previous.bat),
+    choLaiPhut: soNguyen(patch['choLaiPhut'], 0, 240, previous.choLaiPhut),
+    vungVideo: soNguyen(patch['vungVideo'], ...LAYOUT_LIMITS.band, previous.vungVideo),
+    vienMo: soNguyen(patch['vienMo'], 0, 80, previous.vienMo),
+    cheDoVideo: chon(patch['cheDoVideo'], ['phu', 'gon'] as const, previous.cheDoVideo),
+    amThanh: switchOf(patch['amThanh'], previous.amThanh),
+    khungCach: soNguyen(patch['khungCach'], ...LAYOUT_LIMITS.lift, previous.khungCach),
+    khungX: soNguyen(patch['khungX'], ...LAYOUT_LIMITS.x, previous.khungX),
+    hienTimDoi: switchOf(patch['hienTimDoi'], previous.hienTimDoi),
+    hienHoVe: switchOf(patch['hienHoVe'], previous.hienHoVe),
+    hienSuperFan: switchOf(patch['hienSuperFan'], previous.hienSuperFan),
+    kyTop: chon(patch['kyTop'], ['tuan', 'thang'] as const, previous.kyTop),
+    daCoLuatDacBiet: switchOf(patch['daCoLuatDacBiet'], previous.daCoLuatDacBiet),
+    tiktokV2: switchOf(patch['tiktokV2'], previous.tiktokV2),
+    thangCap: lamSachThangCap(patch['thangCap'], previous.thangCap),
+    daCoLenCap: switchOf(patch['daCoLenCap'], previous.daCoLenCap),
+    bangPhuV3: true,
+    kho: Array.isArray(kho) ? readPool(kho) : previous.kho,
+    khungCo: readScale(toNumber(khungCo) || undefined, previous.khungCo),
+    quyTac: Array.isArray(quyTac) ? readRules(quyTac, previous.quyTac, frames) : previous.quyTac,
+  };
+}
