@@ -202,3 +202,8 @@ export function paint(
   draw(new Pen(context));
   return oversample === 1 ? large : resized(large, width * scale, height * scale);
 }
+
+/** One box of a larger drawing, painted in the units of that drawing. */
+export function paintBox(box: Box, draw: (pen: Pen) => void, fineness?: Fineness): Picture {
+  return paint(box.width, box.height, pen => pen.at({ x: -box.x, y: -box.y }, () => draw(pen)), fineness);
+}
