@@ -1,14 +1,11 @@
 // The cleaners of configuration that comes from outside: from a request, an imported file or the store.
 // Each gives a usable value whatever it is handed.
-import { clamp } from './numbers.ts';
-
-const DECIMAL = /^\s*([+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?)?\s*$/i;
+import { clamp, readNumber } from './numbers.ts';
 
 /** Unlike `readNumber`, null, false and a blank text are 0 here, and true is 1. */
 export function toNumber(value: unknown): number {
-  if (typeof value === 'number') return value;
-  if (value === null || typeof value === 'boolean') return Number(value);
-  return typeof value === 'string' && DECIMAL.test(value) ? Number(value) : Number.NaN;
+  const isBlank = value === null || (typeof value === 'string' && value.trim() === '');
+  return isBlank || typeof value === 'boolean' ? Number(value) : readNumber(value);
 }
 
 /** The nearest number within the limits; the fallback is taken as it is. */

@@ -1,9 +1,11 @@
 // Reading numbers that come from outside, and the limits of the numbers that several features share.
 
+const DECIMAL = /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i;
+
 /** A number as it is, a text by its decimal reading; anything else, the empty text included, is NaN. */
 export function readNumber(value: unknown): number {
   if (typeof value === 'number') return value;
-  return typeof value === 'string' && value.trim() !== '' ? Number(value) : Number.NaN;
+  return typeof value === 'string' && DECIMAL.test(value) ? Number(value) : Number.NaN;
 }
 
 /** The nearest number within the limits; the lower one wins when they cross. */

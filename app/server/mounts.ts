@@ -53,7 +53,7 @@ function mountSetupPages(app: Express): void {
 
 function mountApi(app: Express, modules: Modules): void {
   const { io, tiktokConnection, triggerEngine, giftLog } = modules;
-  app.use('/api/videos', createVideosRouter());
+  app.use('/api/videos', createVideosRouter(io));
   app.use('/api/triggers', createTriggersRouter());
   app.use('/api/connection', createConnectionRouter(tiktokConnection, triggerEngine, giftLog));
   app.use('/api/deck', createDeckRouter(triggerEngine, io));

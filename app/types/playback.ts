@@ -117,6 +117,8 @@ export interface GiftLogInfo {
 export interface SoundBoardInfo {
   slots: SoundTile[];
   nhac: MusicState;
+  /** The sounds of rules, which belong to no tile. */
+  ruleSounds: Pick<SoundsPlaying, 'ids' | 'paused'>;
   /** The sound library, the newest first. */
   files: SoundFile[];
 }

@@ -28,7 +28,7 @@ const nobody: WebcastHandlers = {
 };
 
 function decode(payloadData: string): void {
-  for (const message of readFrame(Buffer.from(payloadData, 'base64'))) deliver(message, nobody);
+  for (const message of readFrame(Buffer.from(payloadData, 'base64')) ?? []) deliver(message, nobody);
 }
 
 /** What making them has left behind is cleared away before the clock starts. */

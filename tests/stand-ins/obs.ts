@@ -98,6 +98,21 @@ export class FakeObs {
     else report();
   }
 
+  rename(oldSceneName: string, sceneName: string): void {
+    this.scenes.set(sceneName, this.itemsOf(oldSceneName)).delete(oldSceneName);
+    if (this.onAir === oldSceneName) this.onAir = sceneName;
+    this.announce('SceneNameChanged', { oldSceneName, sceneName });
+  }
+
+  /** Takes no request until the returned function is called, and then all that have come. */
+  freeze(): () => void {
+    const clients = [...this.server.clients];
+    for (const client of clients) client.pause();
+    return () => {
+      for (const client of clients) client.resume();
+    };
+  }
+
   announce(eventType: EventName, eventData?: Fields): void {
     this.sendToAll({ op: OP.event, d: { eventType, eventIntent: 4, eventData } });
   }

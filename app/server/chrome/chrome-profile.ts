@@ -5,6 +5,10 @@ import { DATA_DIR } from '../core/paths.ts';
 
 export const PROFILE_DIR = join(DATA_DIR, 'chrome-profile');
 
+/** A command line comes as one text, in which a path may hold blanks: ours ends at a quote or the next switch. */
+export const namesPrivateProfile = (commandLine: string): boolean =>
+  /--user-data-dir="?(.*?)("| --|$)/.exec(commandLine)?.[1] === PROFILE_DIR;
+
 /** Chrome keeps its cookies in the first folder on Windows, in the second on Linux. */
 const COOKIE_FOLDERS = [join(PROFILE_DIR, 'Default', 'Network'), join(PROFILE_DIR, 'Default')];
 const COOKIE_FILES = ['Cookies', 'Cookies-journal', 'Cookies-wal', 'Cookies-shm'];

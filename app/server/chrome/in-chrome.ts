@@ -3,7 +3,8 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, BrowserContext } from 'playwright-core';
 import { inTime } from '../core/in-time.ts';
 import { chromeLauncher, DEFAULT_PORT } from './chrome-launcher.ts';
-import { PROFILE_DIR } from './chrome-profile.ts';
+import { namesPrivateProfile } from './chrome-profile.ts';
+import { connectToOwnTabs } from './own-tabs.ts';
 
 const ATTACH_LIMIT_MS = 15_000;
 const WORK_LIMIT_MS = 60_000;
@@ -14,7 +15,13 @@ const GONE_LIMIT_MS = 5000;
 export async function attach(endpoint: string): Promise<{ browser: Browser; context: BrowserContext }> {
   // Loaded only now, since it takes as long and as much memory as all the rest of the server.
   const { chromium } = await import('playwright-core');
-  const browser = await chromium.connectOverCDP(endpoint, { noDefaults: true, timeout: ATTACH_LIMIT_MS });
+  const line = await connectToOwnTabs(endpoint, ATTACH_LIMIT_MS);
+  const browser = await chromium
+    .connectOverCDP(line, { noDefaults: true, timeout: ATTACH_LIMIT_MS })
+    .catch(error => {
+      line.close();
+      throw error;
+    });
   const context = browser.contexts()[0];
   if (context) return { browser, context };
   await browser.close();
@@ -39,7 +46,7 @@ export async function runsPrivateProfile(browser: Browser): Promise<boolean> {
   if (chromeLauncher.owns) return true;
   const session = await browser.newBrowserCDPSession();
   const { commandLine } = await session.send('SystemInfo.getInfo');
-  return commandLine.includes(PROFILE_DIR);
+  return namesPrivateProfile(commandLine);
 }
 
 /** Ends the browser and resolves once its process has let go of the profile. */

@@ -1,6 +1,6 @@
 // What every router shares: errors that carry the user's sentence, and careful reading of requests.
 import type { ErrorRequestHandler, Request } from 'express';
-import { asFields, type Fields } from '../../common/fields.ts';
+import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import { LOOPBACK } from './loopback.ts';
 
 /** A failure with the sentence that the user reads; pages may branch on the flags. */
@@ -15,8 +15,20 @@ export class UserError extends Error {
   }
 }
 
+const BAD_REQUEST = 'Yêu cầu không hợp lệ';
+
+/** Not even `String()` can read {"toString": 1}. */
+const isUnreadable = (value: unknown): boolean =>
+  Array.isArray(value)
+    ? value.some(isUnreadable)
+    : isFields(value) && typeof value['toString'] !== 'function';
+
 /** The JSON body of a request; a missing or odd one counts as empty. */
-export const bodyOf = (req: Request): Fields => asFields(req.body);
+export function bodyOf(req: Request): Fields {
+  const body = asFields(req.body);
+  if (Object.values(body).some(isUnreadable)) throw new UserError(400, BAD_REQUEST);
+  return body;
+}
 
 /** The address that the request came from, as the one trusted proxy reports it when there is one. */
 export const clientAddress = (req: Request): string => req.ip || req.socket.remoteAddress || '';
@@ -35,7 +47,7 @@ export const replyWithError: ErrorRequestHandler = (error, req, res, next) => {
   }
   const status = Number(error?.status);
   if (status >= 400 && status < 500) {
-    res.status(status).type('text').send('Yêu cầu không hợp lệ');
+    res.status(status).type('text').send(BAD_REQUEST);
     return;
   }
   console.error(`[http] ${req.method} ${req.path}:`, error);

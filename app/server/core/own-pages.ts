@@ -4,14 +4,24 @@ import type { IncomingMessage } from 'node:http';
 import type { RequestHandler } from 'express';
 import { config } from './config.ts';
 import { UserError } from './http.ts';
+import { LOOPBACK } from './loopback.ts';
 
 const READS = ['GET', 'HEAD', 'OPTIONS'];
 
 const hostOf = (url: string | undefined): string | null => (url && URL.parse(url)?.host) || null;
 
+const nameOf = (url = ''): string | undefined => URL.parse(url)?.hostname.replace(/^\[|\]$/g, '');
+
+/** A foreign site can let its own name lead to this machine, and is then "the same origin" to the browser. */
+function isOwnName(url: string): boolean {
+  const name = nameOf(url);
+  return name !== undefined && (LOOPBACK.includes(name) || name === nameOf(process.env['PUBLIC_URL']));
+}
+
 /** Browsers name the page's site with every write and every websocket; other programs name none. */
 export function comesFromOwnPage(req: IncomingMessage): boolean {
   const { origin, host, 'x-forwarded-host': forwarded, 'sec-fetch-site': relation } = req.headers;
+  if (!config.authEnabled && !isOwnName(origin ?? `http://${host ?? 'localhost'}`)) return false;
   // The browser's own word also counts where a proxy has changed the host.
   if (origin === undefined || relation === 'same-origin') return true;
   const ownHosts = [
@@ -22,8 +32,20 @@ export function comesFromOwnPage(req: IncomingMessage): boolean {
   return foreignHost !== null && ownHosts.includes(foreignHost);
 }
 
+let hasHinted = false;
+
+/** Behind a proxy that rewrites the host, our own pages look foreign until the server knows their address. */
+function hintAtPublicUrl(): void {
+  if (hasHinted || !config.TRUST_PROXY || process.env['PUBLIC_URL']) return;
+  hasHinted = true;
+  console.warn(
+    '[http] Đã từ chối một yêu cầu qua proxy: hãy đặt PUBLIC_URL trong .env là địa chỉ mà trình duyệt mở.',
+  );
+}
+
 /** A browser keeps the answer from a foreign page, but the clip would be off the air all the same. */
 export const refuseForeignWrites: RequestHandler = (req, _res, next) => {
   if (READS.includes(req.method) || comesFromOwnPage(req)) return next();
+  hintAtPublicUrl();
   throw new UserError(403, 'Yêu cầu phải được gửi từ chính ứng dụng VZL.');
 };

@@ -24,7 +24,7 @@ export const uploadPath = (filename: string): string => join(UPLOADS_DIR, filena
 export function receiveFile(rules: UploadRules): RequestHandler {
   const parser = multer({
     storage: multer.diskStorage({
-      destination: ensureDir(UPLOADS_DIR),
+      destination: UPLOADS_DIR,
       filename: (_req, file, done) => done(null, rules.storedName(file.originalname)),
     }),
     limits: { files: 1, fileSize: rules.maxMegabytes * 1024 * 1024 },
@@ -34,8 +34,10 @@ export function receiveFile(rules: UploadRules): RequestHandler {
       else done(new UserError(400, rules.refusal));
     },
   }).single(rules.field);
-  return (req, res, next) =>
+  return (req, res, next) => {
+    ensureDir(UPLOADS_DIR); // somebody may have tidied it away since the start
     parser(req, res, (error?: unknown) => next(error && new UserError(400, refusalText(error, rules))));
+  };
 }
 
 function refusalText(error: unknown, { maxMegabytes }: UploadRules): string {

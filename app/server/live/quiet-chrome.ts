@@ -53,9 +53,12 @@ export async function showWindow(page: Page): Promise<void> {
 /** Stops the player and closes the tab that the TikTok login left open. */
 export async function trimBrowserLoad(page: Page): Promise<void> {
   await page.evaluate(MUZZLE_PLAYER).catch(() => {});
-  const leftovers = page
-    .context()
-    .pages()
-    .filter(other => other !== page && isLoginPage(other.url()));
-  await Promise.all(leftovers.map(tab => tab.close().catch(() => {})));
+  const session = await page.context().newCDPSession(page);
+  const { targetInfo: own } = await session.send('Target.getTargetInfo');
+  const { targetInfos } = await session.send('Target.getTargets');
+  for (const { targetId, type, url } of targetInfos) {
+    const isLeftover = type === 'page' && targetId !== own.targetId && isLoginPage(url);
+    if (isLeftover) await session.send('Target.closeTarget', { targetId }).catch(() => {});
+  }
+  await session.detach();
 }

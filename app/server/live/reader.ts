@@ -38,6 +38,8 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
   private page: Page | null = null;
   private status: ReaderStatusName = 'idle';
   private error: string | null = null;
+  /** The status is the decoder's error, while the connection itself stands. */
+  private isUnreadable = false;
   private username: string | null = null;
   private retryTimer: NodeJS.Timeout | null = null;
   private retryIndex = 0;
@@ -54,7 +56,12 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     this.createPage = options.createPage ?? (listener => new LivePage(listener, { launcher: this.launcher }));
     this.messages = new RoomMessages(this, {
       username: () => this.username,
-      onError: error => this.setStatus('error', messageOf(error)),
+      onError: error => {
+        if (this.status !== 'connected') return;
+        this.setStatus('error', messageOf(error));
+        this.isUnreadable = true;
+      },
+      onRecovery: () => this.isUnreadable && this.setStatus('connected'),
     });
   }
 
@@ -211,7 +218,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
   }
 
   private lost(reason: string): void {
-    if (this.stoppedByUser || this.status !== 'connected') return;
+    if (this.stoppedByUser || (this.status !== 'connected' && !this.isUnreadable)) return;
     if (reason === SOCKET_LOST && !this.shouldRetry()) this.setStatus('disconnected');
     else this.scheduleRetry(reason);
   }
@@ -299,6 +306,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
       if (status === 'connected') this.messages.resume();
     }
     this.status = status;
+    this.isUnreadable = false;
     this.error = error;
     this.announce('status', this.getStatus());
   }

@@ -67,6 +67,7 @@ export class RoomEntries {
     const nx = docVaoPhongDacBiet(message);
     if (!KNOWN_BANNERS.includes(message.msgType ?? 0)) ghiTinLa('barrage', message, { nhan: nx !== null });
     if (!nx) return;
+    if (nx.superFan) this.viewers.ghiSuperFan(nx.userId ?? '');
     const user = bannerUser(message);
     if (user) this.viewers.theoDoiCapTimDoi(user, message.msgType === BARRAGE_VAO_TIM_DOI ? nx.capTimDoi : 0);
     ghiTimDoiTho(user, { ...nx, capTimDoi: Math.max(1, nx.capTimDoi) });

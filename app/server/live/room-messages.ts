@@ -27,6 +27,8 @@ export interface RoomMessagesOptions {
   username: () => string | null;
   /** The room cannot be read at all; one unreadable message or frame never counts. */
   onError: (error: Error) => void;
+  /** After that error a message frame was read after all. */
+  onRecovery?: () => void;
   clock?: Clock;
 }
 
@@ -39,6 +41,7 @@ export class RoomMessages {
   private readonly gifts: GiftMessages;
   private readonly handlers: WebcastHandlers;
   private readonly onError: RoomMessagesOptions['onError'];
+  private readonly onRecovery: RoomMessagesOptions['onRecovery'];
   private khungHong = 0;
 
   constructor(events: EventEmitter<ReaderEvents>, options: RoomMessagesOptions) {
@@ -46,6 +49,7 @@ export class RoomMessages {
     this.events = events;
     this.emit = carefulEmit(events);
     this.onError = options.onError;
+    this.onRecovery = options.onRecovery;
     this.viewers = new ViewerBook(this.emit);
     this.owners = new RoomOwners(username, this.emit);
     this.gifts = new GiftMessages(this.viewers, this.owners, clock, this.emit);
@@ -103,6 +107,8 @@ export class RoomMessages {
   private messagesOf(frame: Uint8Array): RoomMessage[] {
     try {
       const messages = readFrame(frame);
+      if (!messages) return []; // heartbeats are the same in every language
+      if (this.khungHong >= KHUNG_HONG_LIEN_TIEP) this.onRecovery?.();
       this.khungHong = 0;
       return messages;
     } catch {

@@ -40,8 +40,9 @@ const fetchResult = message<{ messages?: RoomMessage[] }>({ messages: [1, list(r
 const image = message<WebcastImage>({ urlList: [1, list(text)], uri: [2, text] });
 
 const badge = message<WebcastBadge>({
+  displayType: [1, int32],
   sceneType: [3, int32],
-  privilegeLogExtra: [12, message({ level: [5, text] })],
+  privilegeLogExtra: [12, message({ privilegeId: [2, text], level: [5, text] })],
   image: [20, message({ image: [2, image] })],
   text: [21, message({ key: [2, text], defaultPattern: [3, text] })],
   str: [22, message({ str: [2, text] })],
@@ -157,10 +158,10 @@ const barrage = message<BarrageMessage>({
 
 const isGzip = (data: Uint8Array) => data[0] === 0x1f && data[1] === 0x8b;
 
-/** The room messages of one frame, in order; none in a heartbeat or an acknowledgement. */
-export function readFrame(frame: Uint8Array): RoomMessage[] {
+/** The room messages of one frame, in order; null for a heartbeat or an acknowledgement. */
+export function readFrame(frame: Uint8Array): RoomMessage[] | null {
   const { payloadType, payload } = pushFrame.decode(frame);
-  if (payloadType !== 'msg' || !payload) return [];
+  if (payloadType !== 'msg' || !payload) return null;
   return fetchResult.decode(isGzip(payload) ? gunzipSync(payload) : payload).messages ?? [];
 }
 

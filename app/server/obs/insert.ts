@@ -2,7 +2,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { InsertedSource } from '../../types/obs.ts';
 import { UserError } from '../core/http.ts';
-import { batLienKet, doc, guiYeuCau } from './link.ts';
+import { doc, guiYeuCau, switchLinkOn } from './link.ts';
 import type { BrowserSourceSettings, SceneItemTransform } from './protocol.ts';
 
 const CHO_NOI_CHEN_MS = 4000;
@@ -19,7 +19,7 @@ const PORTRAIT: Size = { width: 1080, height: 1920 };
 const ignore = () => null;
 
 async function choNoi(): Promise<void> {
-  batLienKet();
+  switchLinkOn();
   for (let waited = 0; !doc().noi && waited < CHO_NOI_CHEN_MS; waited += POLL_MS) await sleep(POLL_MS);
   const { noi, loi } = doc();
   if (!noi) throw new UserError(409, loi || 'Chưa nối được tới OBS.', { canCaiDat: true });

@@ -1,11 +1,13 @@
 // The server's one connection to OBS Studio. OBS may be closed, locked or gone at any time, and the show goes
 // on: the link keeps a sentence for the pages, tries again later and never throws at those who handle gifts.
+import { setTimeout as sleep } from 'node:timers/promises';
 import WebSocket, { type RawData } from 'ws';
 import { asFields, type Fields } from '../../common/fields.ts';
 import { messageOf } from '../../common/message-of.ts';
 import { parseJson } from '../../common/parse-json.ts';
 import type { ObsState } from '../../types/obs.ts';
 import type { EventChannel } from '../core/event-channel.ts';
+import { inTime } from '../core/in-time.ts';
 import {
   type AnswerOf,
   answerChallenge,
@@ -15,15 +17,18 @@ import {
   type RequestName,
   SCENE_EVENTS,
 } from './protocol.ts';
-import { failAll, send, settle } from './requests.ts';
+import { failAll, HET_GIO_YEU_CAU, NoAnswerError, send, settle } from './requests.ts';
 import { docCauHinh, ghiCauHinh, type ObsSettings, type ObsSettingsChange } from './settings.ts';
 
 const CHO_NOI_LAI = [3000, 6000, 12_000, 30_000];
-const HET_GIO_BAT_TAY = 10_000;
+const HANDSHAKE_LIMIT_MS = 10_000;
+
+const ASK_AGAIN_MS = 1000;
 
 const state: ObsState = { bat: false, noi: false, loi: null, canhHienTai: null, danhSach: [] };
 const connectListeners: (() => void)[] = [];
 const sceneListeners: ((scene: string | null) => void)[] = [];
+const renameListeners: ((oldName: string, newName: string) => void)[] = [];
 
 let io: EventChannel | undefined;
 /** Kept after it has closed, until the next attempt or `ngat`. */
@@ -43,25 +48,29 @@ export function khiNoiDuoc(listener: () => void): void {
 }
 
 /** Hears every report about the scene on air: its name, or null when OBS is gone. */
-export function khiBietCanh(listener: (scene: string | null) => void): void {
+export function onSceneReport(listener: (scene: string | null) => void): void {
   sceneListeners.push(listener);
+}
+
+export function onSceneRenamed(listener: (oldName: string, newName: string) => void): void {
+  renameListeners.push(listener);
 }
 
 export const doc = (): ObsState => ({ ...state, danhSach: [...state.danhSach] });
 
-const phatTrangThai = () => io?.emit('obs-state', doc());
+const announce = () => io?.emit('obs-state', doc());
 
 const textOrNull = (value: unknown) => (typeof value === 'string' && value ? value : null);
 
-function bietCanh(scene: unknown): void {
+function reportScene(scene: unknown): void {
   state.canhHienTai = textOrNull(scene);
   for (const listener of sceneListeners) listener(state.canhHienTai);
 }
 
 /** OBS has accepted a switch, which it reports itself only at the end of the fade. */
-export function datCanhHienTai(scene: string): void {
+export function noteSwitch(scene: string): void {
   state.canhHienTai = scene;
-  phatTrangThai();
+  announce();
 }
 
 export async function guiYeuCau<Name extends RequestName>(
@@ -72,33 +81,48 @@ export async function guiYeuCau<Name extends RequestName>(
   return (await send(socket, requestType, requestData ?? {})) as AnswerOf<Name>;
 }
 
-/** Never fails: the rule editor also takes a scene name that is typed. */
-export async function docDanhSachCanh(): Promise<void> {
+async function readScenes(): Promise<boolean> {
   try {
     const { scenes = [], currentProgramSceneName } = await guiYeuCau('GetSceneList');
     const names = scenes.map(scene => textOrNull(scene.sceneName)).filter(name => name !== null);
     state.danhSach = names.reverse(); // OBS counts from the bottom of its panel
-    bietCanh(currentProgramSceneName);
-    phatTrangThai();
+    reportScene(currentProgramSceneName);
+    announce();
+    return true;
   } catch {
-    // The list stays as it was.
+    return false; // the list stays as it was
   }
 }
 
-/** Right after the handshake the scene on air is not known yet; resolves when OBS has told it, or will not. */
-export async function choBietCanh(): Promise<void> {
-  if (state.noi && state.canhHienTai === null) await firstSceneRead;
+/** Never fails: the rule editor also takes a scene name that is typed. */
+export async function docDanhSachCanh(): Promise<void> {
+  await readScenes();
 }
 
-function henNoiLai(): void {
+/** OBS refuses while it is still loading. */
+async function readFirstScenes(): Promise<void> {
+  const asked = socket;
+  while (socket === asked && state.noi && !(await readScenes()))
+    await sleep(ASK_AGAIN_MS, null, { ref: false });
+}
+
+/** Right after the handshake the scene on air is not known yet; rejects when OBS does not tell it in time. */
+export async function sceneKnown(): Promise<void> {
+  if (!state.noi || state.canhHienTai !== null) return;
+  await inTime(HET_GIO_YEU_CAU, firstSceneRead).catch(() => {
+    throw new NoAnswerError();
+  });
+}
+
+function scheduleRetry(): void {
   if (!state.bat) return;
   clearTimeout(retryTimer);
-  retryTimer = setTimeout(moKetNoi, CHO_NOI_LAI[Math.min(failures, CHO_NOI_LAI.length - 1)]);
+  retryTimer = setTimeout(connect, CHO_NOI_LAI[Math.min(failures, CHO_NOI_LAI.length - 1)]);
   failures++;
 }
 
 /** A dropped socket must neither report anything any more nor end the process with an unheard error. */
-function boSocket(): void {
+function dropSocket(): void {
   clearTimeout(handshakeTimer);
   socket
     ?.removeAllListeners()
@@ -107,9 +131,9 @@ function boSocket(): void {
   socket = undefined;
 }
 
-function moKetNoi(): void {
+function connect(): void {
   clearTimeout(retryTimer);
-  boSocket();
+  dropSocket();
   const { url, matKhau, bat } = docCauHinh();
   state.bat = bat;
   if (!bat) return;
@@ -117,109 +141,117 @@ function moKetNoi(): void {
     socket = new WebSocket(url, { perMessageDeflate: false });
   } catch (error) {
     state.loi = messageOf(error);
-    phatTrangThai();
-    henNoiLai();
+    announce();
+    scheduleRetry();
     return;
   }
-  nghe(socket, matKhau);
+  listenTo(socket, matKhau);
 }
 
-function nghe(opened: WebSocket, matKhau: string): void {
-  handshakeTimer = setTimeout(() => opened.terminate(), HET_GIO_BAT_TAY);
+function listenTo(opened: WebSocket, matKhau: string): void {
+  handshakeTimer = setTimeout(() => opened.terminate(), HANDSHAKE_LIMIT_MS);
   opened.on('open', () => {
     state.loi = null;
   });
-  opened.on('message', data => nhanTin(data, matKhau));
+  opened.on('message', data => onMessage(data, matKhau));
   opened.on('error', () => {}); // the close that follows decides the text
-  opened.on('close', khiDong);
+  opened.on('close', onClose);
 }
 
-function khiDong(): void {
+function onClose(): void {
   clearTimeout(handshakeTimer);
   state.loi ??= state.noi
     ? 'Mất kết nối OBS — đang thử nối lại.'
     : 'Chưa nối được tới OBS. Kiểm tra OBS đã bật WebSocket Server chưa.';
   state.noi = false;
-  bietCanh(null);
-  phatTrangThai();
-  henNoiLai();
+  reportScene(null);
+  announce();
+  scheduleRetry();
 }
 
-function nhanTin(data: RawData, matKhau: string): void {
+function onMessage(data: RawData, matKhau: string): void {
   const { op, d } = asFields(parseJson(data.toString()));
   const content = asFields(d);
-  if (op === OP.hello) chao(content, matKhau);
-  else if (op === OP.identified) khiNhanRa();
-  else if (op === OP.event) khiCoSuKien(content);
+  if (op === OP.hello) identify(content, matKhau);
+  else if (op === OP.identified) onIdentified();
+  else if (op === OP.event) onEvent(content);
   else if (op === OP.response) settle(content);
 }
 
-function chao(hello: Fields, matKhau: string): void {
-  const identify: Fields = { rpcVersion: 1, eventSubscriptions: SCENE_EVENTS };
+function identify(hello: Fields, matKhau: string): void {
+  const answer: Fields = { rpcVersion: 1, eventSubscriptions: SCENE_EVENTS };
   if (hello['authentication']) {
     if (!matKhau) {
       state.loi = 'OBS đang bật mật khẩu WebSocket mà ở đây chưa nhập.';
-      phatTrangThai();
+      announce();
       socket?.close();
       return;
     }
     const { salt, challenge } = asFields(hello['authentication']);
-    identify['authentication'] = answerChallenge(matKhau, String(salt), String(challenge));
+    answer['authentication'] = answerChallenge(matKhau, String(salt), String(challenge));
   }
-  socket?.send(JSON.stringify({ op: OP.identify, d: identify }));
+  socket?.send(JSON.stringify({ op: OP.identify, d: answer }));
 }
 
-function khiNhanRa(): void {
+function onIdentified(): void {
   clearTimeout(handshakeTimer);
   failures = 0;
   state.noi = true;
   state.loi = null;
-  phatTrangThai();
-  firstSceneRead = docDanhSachCanh();
+  announce();
+  firstSceneRead = readFirstScenes();
   for (const listener of connectListeners) {
     (async () => listener())().catch(error => console.error('[obs] sau khi nối:', error));
   }
 }
 
-const SU_KIEN: Record<EventName, (data: Fields) => void> = {
+const EVENTS: Record<EventName, (data: Fields) => void> = {
   CurrentProgramSceneChanged: ({ sceneName }) => {
-    bietCanh(sceneName);
-    phatTrangThai();
+    reportScene(sceneName);
+    announce();
   },
   SceneListChanged: () => void docDanhSachCanh(),
   SceneCreated: () => void docDanhSachCanh(),
   SceneRemoved: () => void docDanhSachCanh(),
+  SceneNameChanged: ({ oldSceneName, sceneName }) => followRename(String(oldSceneName), String(sceneName)),
 };
 
-function khiCoSuKien({ eventType, eventData }: Fields): void {
+function followRename(oldName: string, newName: string): void {
+  state.danhSach = state.danhSach.map(name => (name === oldName ? newName : name));
+  if (state.canhHienTai === oldName) state.canhHienTai = newName;
+  for (const listener of renameListeners) listener(oldName, newName);
+  announce();
+}
+
+function onEvent({ eventType, eventData }: Fields): void {
   const name = String(eventType);
-  if (Object.hasOwn(SU_KIEN, name)) SU_KIEN[name as EventName](asFields(eventData));
+  if (Object.hasOwn(EVENTS, name)) EVENTS[name as EventName](asFields(eventData));
 }
 
 /** Starts the link as the settings say. */
 export function khoiDong(): void {
   state.bat = docCauHinh().bat;
   if (state.bat) {
-    noiNgay();
+    connectNow();
     return;
   }
   state.loi = null;
-  phatTrangThai();
+  announce();
 }
 
 /** Connects without waiting for the next retry. */
-function noiNgay(): void {
+function connectNow(): void {
   failures = 0;
-  moKetNoi();
+  connect();
 }
 
 /** Drops the connection without a retry. */
 export function ngat(): void {
   clearTimeout(retryTimer);
   failAll('Mất kết nối OBS');
-  boSocket();
+  dropSocket();
   Object.assign(state, { noi: false, danhSach: [] });
-  bietCanh(null);
+  reportScene(null);
 }
 
 /** Reconnects also when nothing changed: an old connection left open would seem to prove the new settings. */
@@ -231,7 +263,7 @@ export function luuCauHinh(change: ObsSettingsChange): ObsSettings {
 }
 
 /** For a press that needs OBS now: switches the link on for good, and leaves a running attempt alone. */
-export function batLienKet(): void {
+export function switchLinkOn(): void {
   if (!docCauHinh().bat) luuCauHinh({ bat: true });
-  else if (!socket) noiNgay();
+  else if (!socket) connectNow();
 }

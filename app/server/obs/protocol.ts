@@ -88,7 +88,8 @@ export type DataOf<Name extends RequestName> = ObsRequests[Name]['data'] extends
   ? []
   : [data: ObsRequests[Name]['data']];
 
-export type EventName = 'CurrentProgramSceneChanged' | 'SceneListChanged' | 'SceneCreated' | 'SceneRemoved';
+export type EventName =
+  'CurrentProgramSceneChanged' | 'SceneListChanged' | 'SceneCreated' | 'SceneRemoved' | 'SceneNameChanged';
 
 const digest = (text: string) => createHash('sha256').update(text).digest('base64');
 

@@ -3,7 +3,14 @@ import type WebSocket from 'ws';
 import { asFields, type Fields } from '../../common/fields.ts';
 import { OP } from './protocol.ts';
 
-const HET_GIO_YEU_CAU = 5000;
+export const HET_GIO_YEU_CAU = 5000;
+
+/** Unlike a refusal this leaves open whether OBS will still do it. */
+export class NoAnswerError extends Error {
+  constructor() {
+    super('OBS không trả lời');
+  }
+}
 
 interface Waiting {
   resolve(answer: Fields): void;
@@ -27,7 +34,7 @@ export function send(socket: WebSocket, requestType: string, requestData: object
   const requestId = `vzl-${++serial}`;
   const { promise, resolve, reject } = Promise.withResolvers<Fields>();
   const fail = (error: Error) => take(requestId)?.reject(error);
-  const timer = setTimeout(() => fail(new Error('OBS không trả lời')), HET_GIO_YEU_CAU);
+  const timer = setTimeout(() => fail(new NoAnswerError()), HET_GIO_YEU_CAU);
   waiting.set(requestId, { resolve, reject, timer });
   try {
     socket.send(JSON.stringify({ op: OP.request, d: { requestType, requestId, requestData } }));

@@ -2,12 +2,15 @@
 // the return; OBS then shows again what it showed before the chain, whatever was switched to meanwhile.
 import { setTimeout as sleep } from 'node:timers/promises';
 import { systemClock } from '../../common/clock.ts';
-import { choBietCanh, datCanhHienTai, doc, guiYeuCau, khiBietCanh } from './link.ts';
+import { doc, guiYeuCau, noteSwitch, onSceneRenamed, onSceneReport, sceneKnown } from './link.ts';
+import { NoAnswerError } from './requests.ts';
 
 const GIAY_MAC_DINH = 10;
 const TIEN_TO_FX = 'FX · ';
 const KHOANG_FX_MS = 150;
 const TOI_DA_FX = 20;
+/** After this long a scene that comes on air is the user's own choice, and no late switch of ours. */
+const LATEST_SWITCH_MS = 60_000;
 
 export interface SwitchOptions {
   /** Number of holds. */
@@ -27,6 +30,17 @@ interface Chain {
   canhVe: string | null;
 }
 
+interface Switch {
+  scene: string;
+  /** Where its chain began. */
+  home: string | null;
+  stayMs: number;
+  /** The longest stay that may lie ahead. */
+  capMs: number;
+}
+
+/** Switches that OBS did not answer in time. A frozen OBS does them when it thaws. */
+const unanswered = new Set<Switch>();
 let chain: Chain | undefined;
 let huyHenVe: (() => void) | undefined;
 let henVeLuc = 0;
@@ -35,9 +49,18 @@ let dangGui = 0;
 /** The return that OBS has not reported yet: from which scene to which. */
 let dangVe: { tu: string | null; ve: string } | undefined;
 
-khiBietCanh(scene => {
+onSceneReport(scene => {
   // A report of the scene that is being left only ends the fade into it.
   if (scene === null || scene !== dangVe?.tu) dangVe = undefined;
+  if (scene === null) unanswered.clear();
+  for (const late of unanswered) if (late.scene === scene && unanswered.delete(late)) stay(late, Date.now());
+});
+
+onSceneRenamed((oldName, newName) => {
+  const follow = <Name extends string | null>(name: Name) => (name === oldName ? newName : name);
+  if (chain) chain = { canhDau: follow(chain.canhDau), canhVe: follow(chain.canhVe) };
+  if (dangVe) Object.assign(dangVe, { tu: follow(dangVe.tu), ve: follow(dangVe.ve) });
+  for (const late of unanswered) Object.assign(late, { scene: follow(late.scene), home: follow(late.home) });
 });
 
 async function veCanhCu(): Promise<void> {
@@ -55,12 +78,22 @@ async function veCanhCu(): Promise<void> {
   }
 }
 
-async function guiChuyen(sceneName: string): Promise<void> {
+function expectLate(late: Switch): void {
+  if (doc().canhHienTai === late.scene) {
+    stay(late, Date.now()); // only the answer is missing
+    return;
+  }
+  unanswered.add(late);
+  systemClock.after(LATEST_SWITCH_MS, () => unanswered.delete(late));
+}
+
+async function guiChuyen(wanted: Switch): Promise<void> {
   dangGui++;
   try {
-    await guiYeuCau('SetCurrentProgramScene', { sceneName });
+    await guiYeuCau('SetCurrentProgramScene', { sceneName: wanted.scene });
   } catch (error) {
     dangGui--;
+    if (error instanceof NoAnswerError) expectLate(wanted);
     if (chain && !huyHenVe) void veCanhCu(); // the return fell due while OBS made up its mind
     throw error;
   }
@@ -72,29 +105,35 @@ function henTroVe(due: number): void {
   huyHenVe = systemClock.after(Math.max(0, due - Date.now()), veCanhCu);
 }
 
+/** A switch has happened: its chain begins or goes on, and its stay counts from the given time. */
+function stay({ scene, home, stayMs, capMs }: Switch, from: number): void {
+  dangVe = undefined;
+  chain ??= { canhDau: home, canhVe: null };
+  if (scene !== chain.canhDau) chain.canhVe = chain.canhDau;
+  henTroVe(Math.min(from + stayMs, Date.now() + capMs));
+}
+
 /** Puts a scene on air for `giay` seconds; resolves when OBS has switched, rejects when it has not. */
 export async function chuyenCanh(ten: string, giay = 0, options: SwitchOptions = {}): Promise<void> {
   const { lan = 1, noiTiep = false, tran = 0, motLan = false } = options;
   if (!ten) throw new Error('Chưa chọn cảnh');
   if (!motLan && laCanhMoiFx(ten)) return chuyenCanhFx(ten, giay, lan, tran);
-  await choBietCanh(); // without a scene to come back to, OBS would stay on this one for good
+  await sceneKnown(); // without a scene to come back to, OBS would stay on this one for good
 
   const { canhHienTai } = doc();
-  const canhTruoc = dangVe?.ve ?? canhHienTai;
-  const dangGiu = noiTiep && huyHenVe !== undefined && canhHienTai === ten;
-  if (!dangGiu) {
-    await guiChuyen(ten);
-    dangGui--; // not before: a refusal that came with this answer would end the chain
-    datCanhHienTai(ten);
-  }
-  dangVe = undefined;
-  chain ??= { canhDau: canhTruoc, canhVe: null };
-  if (ten !== chain.canhDau) chain.canhVe = chain.canhDau;
-
-  const now = Date.now();
   const holdMs = 1000 * (giay > 0 && Number.isFinite(giay) ? giay : GIAY_MAC_DINH);
-  const due = (dangGiu ? Math.max(now, henVeLuc) : now) + holdMs * Math.max(1, Number(lan) || 1);
-  henTroVe(tran > 0 ? Math.min(due, now + holdMs * tran) : due);
+  const wanted: Switch = {
+    scene: ten,
+    home: chain?.canhDau ?? dangVe?.ve ?? canhHienTai,
+    stayMs: holdMs * Math.max(1, Number(lan) || 1),
+    capMs: tran > 0 ? holdMs * tran : Infinity,
+  };
+  const dangGiu = noiTiep && huyHenVe !== undefined && canhHienTai === ten;
+  if (dangGiu) return stay(wanted, Math.max(Date.now(), henVeLuc));
+  await guiChuyen(wanted);
+  dangGui--; // not before: a refusal that came with this answer would end the chain
+  noteSwitch(ten);
+  stay(wanted, Date.now());
 }
 
 /** A scene of the separate effect player, which plays its effects once for every switch into it. */

@@ -89,6 +89,11 @@ function tilesWithMarks(engine: TriggerEngine): SoundTile[] {
   }));
 }
 
+function soundsOfRules(engine: TriggerEngine) {
+  const ofRules = (ids: number[]) => ids.filter(id => id < 0);
+  return { ids: ofRules(engine.getPlayingSoundIds()), paused: ofRules(engine.getPausedSoundIds()) };
+}
+
 function update(req: Request): SoundSlot | null {
   const tile = tileOf(req);
   const body = bodyOf(req);
@@ -139,7 +144,12 @@ export function createSoundsRouter(triggerEngine: TriggerEngine, io?: EventChann
 
   router.get('/', (_req, res) => {
     const slots = tilesWithMarks(triggerEngine);
-    const board: SoundBoardInfo = { slots, nhac: triggerEngine.trangThaiNhac(), files: sounds.list() };
+    const board: SoundBoardInfo = {
+      slots,
+      nhac: triggerEngine.trangThaiNhac(),
+      files: sounds.list(),
+      ruleSounds: soundsOfRules(triggerEngine),
+    };
     res.json(board);
   });
   router.use('/tep', createSoundFilesRouter(announce));

@@ -3,6 +3,7 @@ import { rm } from 'node:fs/promises';
 import { type Request, Router } from 'express';
 import { readId } from '../../common/numbers.ts';
 import type { LibraryVideo, UploadedClip } from '../../types/rows.ts';
+import type { EventChannel } from '../core/event-channel.ts';
 import { storageName } from '../core/file-names.ts';
 import { bodyOf, laMayNay, UserError } from '../core/http.ts';
 import { moThuMuc } from '../core/mo-thu-muc.ts';
@@ -72,7 +73,7 @@ async function remove(req: Request): Promise<void> {
   videos.delete(video.id);
 }
 
-export function createVideosRouter(): Router {
+export function createVideosRouter(io?: Pick<EventChannel, 'emit'>): Router {
   const router = Router();
   router.get('/', (req, res) => {
     res.json(listed(req));
@@ -83,6 +84,7 @@ export function createVideosRouter(): Router {
   });
   router.patch('/:id', (req, res) => {
     res.json(rename(req));
+    io?.emit('deck-changed'); // a tile without a label bears its clip's name
   });
   router.post('/:id/mo-thu-muc', (req, res) => {
     reveal(req);

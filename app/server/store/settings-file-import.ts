@@ -63,12 +63,12 @@ function roomEntryOf(data: Fields, files: FileMatcher): unknown {
   const config = data['vaoPhong'];
   const refs = data['vaoPhongVideo'];
   if (!isFields(config) || !isFields(refs)) return config;
-  return withOwnClips(config, id => files.videoId(refs[String(id)]));
+  return withOwnClips(config, id => files.videoId(refs[String(id)], 'vao-phong'));
 }
 
 export function previewImport(data: Fields): ImportPreview {
   const { exportedAt, overlayChannels: channels, likeboard, lopPhu } = data;
-  const files = new FileMatcher();
+  const files = new FileMatcher('preview');
   const rules = countUsable(data['triggerRules'], entry => actionOf(entry, files) !== null);
   const tiles = countUsable(data['deckSlots'], entry => !clipOfTile(entry, files).lacksClip);
   roomEntryOf(data, files); // for the names of the clips that it lacks
@@ -84,17 +84,17 @@ export function previewImport(data: Fields): ImportPreview {
 
 type ChannelFor = (kind: ChannelKind, index: unknown) => number | null;
 
-/** Channels of the same kind and name are taken for one; this machine's other channels stay. */
+/** Channels of the same kind and name are taken for one, and among several the one with the same slug. */
 function importChannels(entries: unknown, result: ImportResult): ChannelFor {
-  const keyOf = (kind: string, name: unknown) => `${kind} ${name}`;
-  const known = new Map(overlayChannels.list().map(channel => [keyOf(channel.kind, channel.name), channel]));
+  const known = overlayChannels.list();
   const mapped = (Array.isArray(entries) ? entries : []).map(entry => {
-    const { name, kind: givenKind } = asFields(entry);
+    const { name, slug, kind: givenKind } = asFields(entry);
     const kind = givenKind === 'deck' ? 'deck' : 'effect';
-    const existing = known.get(keyOf(kind, name));
+    const namesakes = known.filter(channel => channel.kind === kind && channel.name === String(name));
+    const existing = namesakes.find(channel => channel.slug === slug) ?? namesakes.at(-1);
     if (existing) return existing;
     const created = overlayChannels.create(name as string, kind);
-    known.set(keyOf(kind, name), created);
+    known.push({ ...created, name: String(name) });
     result.kenh += 1;
     return created;
   });
@@ -175,7 +175,7 @@ function importSettings(data: Fields, files: FileMatcher): void {
 
 const importAll = db.transaction((data: Fields): ImportResult => {
   const result: ImportResult = { kenh: 0, luat: 0, o: 0, boQua: 0, videoThieu: [] };
-  const files = new FileMatcher();
+  const files = new FileMatcher('import');
   const channelFor = importChannels(data['overlayChannels'], result);
   const { triggerRules: rules, deckSlots: tiles } = data;
   if (Array.isArray(rules)) importRules(rules, channelFor, files, result);

@@ -221,3 +221,27 @@ test('a name needs at most two lines, else it runs along one', async () => {
   await page.addStyleTag({ content: '#sound-grid { grid-template-columns: repeat(3, 1fr) }' });
   await until(async () => String(await scrolling()) === 'false,false');
 });
+
+test('"Lưu" waits for a fade that is still to be sent, and does not call it saved when it fails', async () => {
+  const id = await newTile();
+  const page = await openBoard();
+  const panel = await openSettings(page);
+  await page.route(`**/api/sounds/${id}`, route =>
+    route.fulfill({ status: 500, json: { error: 'Đĩa đầy' } }),
+  );
+  await holdTimers(page);
+  await panel.getByLabel('Fade vào (ms)').fill('700');
+  await panel.getByRole('button', { name: 'Lưu' }).click();
+  await page.getByText('Đĩa đầy').waitFor();
+  assert.deepEqual([await page.getByText('Đã lưu').count(), await panel.isVisible()], [0, true]);
+});
+
+test('a page that opens while the sound of a rule plays offers to stop it', async () => {
+  const { sound_id } = await stored(await newTile({}, 60));
+  const rule = { event_type: 'follow', hanh_dong: 'am_thanh', sound_id, enabled: 1 };
+  const { id: rule_id } = (await server.call('POST /api/triggers', rule)).data;
+  await server.call('POST /api/connection/test', { event_type: 'follow', rule_id });
+  const page = await openBoard();
+  await page.locator('#stop-all-btn').click();
+  await page.locator('#stop-all-btn').waitFor({ state: 'hidden' });
+});

@@ -21,7 +21,17 @@ test('seconds are read and written as the fields show them', () => {
     '700': 600,
   };
   for (const [text, seconds] of Object.entries(held)) assert.equal(docGiay(text), seconds, text);
-  const points = { '12,5': 12.5, ' 12.5 ': 12.5, '0': 0, '': null, '-1': null, '1,2,3': null };
+  const points = {
+    '12,5': 12.5,
+    ' 12.5 ': 12.5,
+    '0': 0,
+    '': null,
+    '-1': null,
+    '1,2,3': null,
+    '0:05': 5,
+    '1:05,25': 65.25,
+    '1:75': null,
+  };
   for (const [text, seconds] of Object.entries(points)) assert.equal(docGiayAm(text), seconds, text);
   assert.deepEqual([1234, 1500, 0, null].map(giayRaChu), ['1.23', '1.5', '0', '']);
   assert.deepEqual([2.5, 0].map(moTaGiay), ['2,5s', '10s']);

@@ -90,3 +90,20 @@ test('clean-up drops the stills of vanished clips, then the least needed ones ab
   const others = left.filter(key => !key.endsWith('@80'));
   assert.deepEqual([left.length, others.length, others[0]], [400, 50, 'clip-1050@40']);
 });
+
+test('a still that comes out blank is captured again', async () => {
+  const alpha = await page.evaluate(async clip => {
+    const { prototype } = CanvasRenderingContext2D;
+    const { drawImage } = prototype;
+    prototype.drawImage = () => {
+      prototype.drawImage = drawImage;
+    };
+    const image = new Image();
+    image.src = (await Thumbs!.get(clip, 77)) ?? '';
+    await image.decode();
+    const context = document.createElement('canvas').getContext('2d')!;
+    context.drawImage(image, 0, 0);
+    return context.getImageData(180, 50, 1, 1).data[3];
+  }, CLIP);
+  assert.equal(alpha, 255);
+});

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { createHmac } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { get, type IncomingMessage } from 'node:http';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { after, before, describe, test } from 'node:test';
@@ -119,22 +120,26 @@ describe('a server without a password', () => {
     assert.equal(await channelOpens(server, { Origin: 'http://evil.example' }), false);
     assert.equal(await channelOpens(server, asProxied), false, 'there is no proxy that could say so');
     assert.equal(await channelOpens(server, { Origin: server.url }), true);
+    const asOwnSite = await new Promise<IncomingMessage>(resolve =>
+      get(`${server.url}/socket.io/?EIO=4&transport=polling`, { headers: { Host: 'evil.example' } }, resolve),
+    );
+    assert.equal(asOwnSite.resume().statusCode, 403, 'a page that polls its own site sends no Origin');
     assert.equal(await channelOpens(server, {}), true);
     const asScript = await server.request('/socket.io/?EIO=4&transport=polling&j=0');
     assert.equal(asScript.status, 403, 'a script tag carries no Origin');
   });
 
   test('foreign web sites cannot press anything', async () => {
-    const changedByProxy = { Origin: 'https://show.example', 'Sec-Fetch-Site': 'same-origin' };
+    const ledHereByItsName = { Origin: 'https://evil.example', 'Sec-Fetch-Site': 'same-origin' };
     const sites = [
       { Origin: 'http://evil.example' },
       { Origin: 'null' },
       { Origin: server.url },
-      changedByProxy,
+      ledHereByItsName,
     ];
     const presses = sites.map(headers => fetch(`${server.url}/api/deck`, { method: 'POST', headers }));
     const statuses = (await Promise.all(presses)).map(({ status }) => status);
-    assert.deepEqual(statuses, [403, 403, 201, 201]);
+    assert.deepEqual(statuses, [403, 403, 201, 403]);
   });
 
   test('setup pages learn how many real sources a channel has', async () => {
@@ -201,6 +206,8 @@ describe('a server with a password, behind a proxy', () => {
     assert.equal(await channelOpens(server, { ...viaProxy, Origin: 'https://show.example' }), true);
     assert.equal(await channelOpens(server, { ...viaProxy, Origin: 'https://live.example' }), true);
     assert.equal(await channelOpens(server, { ...viaProxy, Origin: 'https://evil.example' }), false);
+    const changedByProxy = { Origin: 'https://show.example', 'Sec-Fetch-Site': 'same-origin' };
+    assert.equal(await channelOpens(server, changedByProxy), true);
   });
 
   test('eight wrong passwords lock the address, also for the right one', async () => {
@@ -250,4 +257,11 @@ test('after a restart the app finds its own way back: to OBS, to pages that died
   await server.start();
   await until(() => obs.requests.some(({ type }) => type === 'PressInputPropertiesButton'), 60_000);
   await until(async () => (await server.call('GET /api/connection')).data.status === 'waiting', 60_000);
+});
+
+test('behind a proxy that hides the address, the refusal names the setting that is missing', async t => {
+  const server = await RunningServer.start({ ADMIN_PASSWORD: 'x', TRUST_PROXY: '1' });
+  t.after(() => server.stop());
+  await fetch(`${server.url}/login`, { method: 'POST', headers: { Origin: 'http://show.example' } });
+  await until(() => server.output.includes('PUBLIC_URL'));
 });

@@ -295,3 +295,20 @@ test('a disconnect during a connect leaves no new Chrome behind', async t => {
   await opening;
   assert.equal(ensure.mock.callCount(), 0);
 });
+
+test("the decoder's error ends with the next frame that is read, and keeps no drop from being retried", async () => {
+  const { reader, room, lines } = readerOf(null);
+  await reader.connect('lan');
+  const garble = () => {
+    for (let count = 0; count < 50; count++)
+      room.page?.frame({ opcode: 1, payloadData: '{"no":"protobuf"}' });
+  };
+  garble();
+  room.page?.frame(asDevToolsFrame(frame([gift(LAN, GIFTS.heartMe)])));
+  garble();
+  room.page?.lost(SOCKET_LOST);
+  assert.deepEqual(
+    lines.slice(2).map(line => line.split(':')[0]),
+    ['error', 'connected', 'error', 'reconnecting'],
+  );
+});

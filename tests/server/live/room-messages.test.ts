@@ -60,9 +60,10 @@ test('only a room of which nothing can be read is an error', () => {
   const live = liveRoom();
   const garbage = () => live.room.handleFrame({ opcode: 1, payloadData: '{"no":"protobuf"}' });
   for (let i = 0; i < 49; i++) garbage();
-  live.room.handleFrame(wire.asDevToolsFrame(wire.heartbeat()));
+  live.send(wire.follow(wire.LAN));
   for (let i = 0; i < 49; i++) garbage();
   assert.equal(live.errors.length, 0);
+  live.room.handleFrame(wire.asDevToolsFrame(wire.heartbeat()));
   for (let i = 0; i < 10; i++) garbage();
   assert.equal(live.errors.length, 1);
 
@@ -257,4 +258,11 @@ test('comments are only made for somebody who listens', () => {
   live.events.removeAllListeners('binh-luan');
   live.send(wire.chat({ ...lan, fanClubLevel: 1 }, 'a'), wire.chat({ ...lan, fanClubLevel: 2 }, 'b'));
   assert.deepEqual(names(live.heard()), ['len-cap-tim-doi'], 'the level book still sees the sender');
+});
+
+test('a Super Fan who enters by a banner is still one at the next like', () => {
+  const live = liveRoom();
+  live.send(wire.barrage(wire.LAN, { msgType: 100, key: 'super_fan_entrance' }), wire.like(wire.LAN, 1, 1));
+  const likes = live.heard().flatMap(([name, event]) => (name === 'event' ? [event.meta.superFan] : []));
+  assert.deepEqual(likes, [true]);
 });

@@ -11,7 +11,7 @@ function read(frame: Uint8Array): [string, unknown][] {
   const records: [string, unknown][] = [];
   const take = (kind: string) => (record: unknown) => records.push([kind, record]);
   const handlers = Object.fromEntries(KINDS.map(kind => [kind, take(kind)])) as unknown as WebcastHandlers;
-  for (const message of readFrame(frame)) deliver(message, handlers);
+  for (const message of readFrame(frame) ?? []) deliver(message, handlers);
   return records;
 }
 
@@ -43,7 +43,7 @@ test('frames as the room sends them are read field by field', () => {
     ['gift', { ...step, repeatEnd: 1 }],
     ['like', { count: 15, total: 2048, user: lan }],
   ]);
-  assert.deepEqual(frames.map(frame => readFrame(frame)[0]?.msgId).slice(0, 2), [
+  assert.deepEqual(frames.map(frame => readFrame(frame)?.[0]?.msgId).slice(0, 2), [
     '7400000000000000101',
     '7400000000000000102',
   ]);

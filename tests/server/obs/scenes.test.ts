@@ -204,6 +204,45 @@ test('a gift right after the handshake finds its way back too', async () => {
   assert.equal(fake.onAir, 'Chính');
 });
 
+test('a first scene list that OBS refuses is asked for again', async () => {
+  fake.refused.GetSceneList = 'OBS is not ready to perform the request.';
+  fake.requests.length = 0;
+  luuCauHinh({});
+  await until(() => fake.requests.length > 0);
+  delete fake.refused.GetSceneList;
+  await chuyenCanh('Game', 0.2);
+  await until(() => aired.length === 2);
+  assert.equal(fake.onAir, 'Chính');
+});
+
+test('the way back follows a scene through its new names', async () => {
+  fake.rename('Chính', 'Mới');
+  await settled();
+  assert.deepEqual([doc().canhHienTai, doc().danhSach.includes('Chính')], ['Mới', false]);
+  mock.timers.enable({ apis: ['setTimeout', 'Date'], now: Date.now() });
+  await chuyenCanh('Game', 5);
+  fake.rename('Mới', 'Chính');
+  await settled();
+  mock.timers.tick(5000);
+  await settled();
+  assert.equal(fake.onAir, 'Chính');
+});
+
+test('a switch that a frozen OBS does too late still comes back', async () => {
+  mock.timers.enable({ apis: ['setTimeout', 'Date'], now: Date.now() });
+  const thaw = fake.freeze();
+  const failed = assert.rejects(chuyenCanh('Game', 2), /OBS không trả lời/);
+  await new Promise(setImmediate);
+  mock.timers.tick(5500);
+  await failed;
+  thaw();
+  await settled();
+  assert.equal(fake.onAir, 'Game');
+  mock.timers.tick(2000);
+  await settled();
+  assert.equal(fake.onAir, 'Chính');
+});
+
 test('a switch that never happened is no success', async () => {
   await assert.rejects(chuyenCanh(''), /Chưa chọn cảnh/);
   ngat();

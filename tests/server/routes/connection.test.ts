@@ -202,20 +202,30 @@ test('the TikTok login: its page, its end, the account, and the logout that leav
 
 test("the user's own Chrome is read but never changed", async () => {
   const port = Number(process.env['CDP_PORT']);
-  const own = await chromium.launch({
+  const own = await chromium.launchPersistentContext(join(dataRoot, 'data', 'chrome-profile - Copy'), {
     executablePath: room.chromePath,
     args: [`--remote-debugging-port=${port}`],
   });
+  /** A question in one of the user's tabs; gives the way to say yes, which tells what the tab heard. */
+  const ask = async () => {
+    const tab = await own.newPage();
+    const asked = tab.waitForEvent('dialog');
+    const heard = tab.evaluate(() => confirm('Xoá?'));
+    const dialog = await asked;
+    return () => dialog.accept().then(() => heard);
+  };
   try {
+    const askedBefore = await ask();
     const { data } = await call('POST /api/connection/connect', { username: 'lan' });
     assert.deepEqual(
       [data.status, data.browserSource, data.chromeHidden],
       ['connected', 'user-chrome', false],
     );
+    const askedMeanwhile = await ask();
     const loggedOut = await call('POST /account/logout');
     assert.equal(loggedOut.data.liveCleared, null);
     await endStrandedChrome();
-    assert.ok(own.isConnected());
+    assert.deepEqual([await askedBefore(), await askedMeanwhile()], [true, true]);
   } finally {
     await own.close();
   }

@@ -270,3 +270,41 @@ test('the download carries its parts and the date in its name', async () => {
     assert.equal(headers.get('content-disposition'), `attachment; filename="vzl-${tag}-${date}.json"`);
   }
 });
+
+test('a copied uploads folder is enough on a new machine; the preview makes no row', async () => {
+  const video_id = newVideo('chép.mp4');
+  const pooled = videos.create({ filename: 'pool.webm', original_name: 'Kho.webm', kho: 'vao-phong' }).id;
+  const sound_id = sounds.create({ filename: 'copied.mp3', original_name: 'Chuông.mp3' }).id;
+  const outside = videos.create({ filename: '../outside.mp4', original_name: 'ngoài.mp4' }).id;
+  for (const id of [video_id, video_id, outside]) triggerRules.create({ event_type: 'follow', video_id: id });
+  triggerRules.create({ event_type: 'share', hanh_dong: 'am_thanh', sound_id });
+  settings.set('vao_phong', JSON.stringify({ kho: [pooled] }));
+  mkdirSync(UPLOADS_DIR, { recursive: true });
+  for (const { filename } of [...videos.list(), ...sounds.list()])
+    writeFileSync(join(UPLOADS_DIR, filename), 'x');
+  const document = await download();
+  db.exec('DELETE FROM trigger_rules; DELETE FROM videos; DELETE FROM sounds');
+
+  const { data: preview } = await api.call('POST /api/settings/import/preview', document);
+  assert.deepEqual([preview.triggerRules, videos.list()], [{ tong: 4, dungDuoc: 3 }, []]);
+  const { data } = await load(document);
+  assert.deepEqual([data.luat, data.videoThieu], [3, ['ngoài.mp4']]);
+  assert.deepEqual(
+    [
+      ...videos.list().map(row => `${row.original_name} ${row.kho}`),
+      ...sounds.list().map(row => row.original_name),
+    ],
+    ['Kho.webm vao-phong', 'chép.mp4 null', 'Chuông.mp3'],
+  );
+});
+
+test('rules stay on their overlays when two overlays bear one name', async () => {
+  const video_id = newVideo('a.mp4');
+  const channels = [overlayChannels.create('Trùng').id, overlayChannels.create('Trùng').id];
+  for (const channel_id of channels) triggerRules.create({ event_type: 'follow', video_id, channel_id });
+  await load(await download());
+  assert.deepEqual(
+    triggerRules.list().map(rule => rule.channel_id),
+    channels.toReversed(),
+  );
+});

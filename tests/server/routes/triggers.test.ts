@@ -29,6 +29,8 @@ describe('what may be saved', () => {
     [NAME_TAKEN, { ...follow, name: ' ĐÈN ' }],
     ['Hành động không hợp lệ', { ...follow, hanh_dong: 'abc' }],
     ['video_id không hợp lệ', { event_type: 'follow', video_id: { id: 1 } }],
+    ['video_id không hợp lệ', { event_type: 'follow', video_id: `0x${video_id}` }],
+    ['Yêu cầu không hợp lệ', { ...follow, name: { toString: 1 } }],
     ['Chưa chọn cảnh OBS để chuyển sang', { ...scene, obs_canh: ' ' }],
     ['Thời lượng phải từ 0 đến 600 giây', { ...scene, obs_giay: 600.1 }],
     ['Chưa chọn file âm thanh trong thư viện', { ...sound, sound_id: 0 }],

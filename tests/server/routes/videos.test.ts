@@ -1,6 +1,6 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
-import { readdirSync, writeFileSync } from 'node:fs';
+import { readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { describe, test } from 'node:test';
 import { Router } from 'express';
@@ -127,4 +127,9 @@ describe('the library', () => {
     assert.equal(stored().includes('rule.webm'), false);
     assert.equal((await call(`DELETE /api/videos/${id}`)).status, 404);
   });
+});
+
+test('an uploads folder that was removed is made again', async () => {
+  rmSync(UPLOADS_DIR, { recursive: true });
+  assert.equal((await upload('sau.webm', 'after the tidying')).status, 201);
 });

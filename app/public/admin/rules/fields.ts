@@ -11,3 +11,13 @@ export const setFieldValue = (id: string, value: unknown): void => {
 
 export const chosenAction = () => fieldValue('rule-hanh-dong') as RuleAction;
 export const chosenChannel = (): number | null => Number(fieldValue('rule-channel-id')) || null;
+
+let openings = 0;
+
+export const countOpening = (): void => void ++openings;
+
+/** Gives the question whether the form still holds the same rule: what arrives late must not change the next. */
+export function watchOpening(): () => boolean {
+  const opening = openings;
+  return () => opening === openings;
+}

@@ -37,9 +37,9 @@ const whoAndWhen = () => `
         <input id="rule-event-value" class="input" autocomplete="off">
         <button type="button" id="rule-kho-qua" class="btn flex-none">${vzlIcon('gift-catalog', 'vzl-icon--sm')} Kho quà</button></div>
       <div id="rule-gia-tri-khoang" class="flex items-center gap-2" hidden>
-        <input id="rule-range-min" type="number" min="0" class="input" placeholder="Từ" aria-label="Từ">
+        <input id="rule-range-min" inputmode="numeric" autocomplete="off" class="input" placeholder="Từ" aria-label="Từ">
         <span aria-hidden="true">→</span>
-        <input id="rule-range-max" type="number" min="0" class="input" placeholder="Đến" aria-label="Đến">
+        <input id="rule-range-max" inputmode="numeric" autocomplete="off" class="input" placeholder="Đến" aria-label="Đến">
         <i class="diamond flex-none"></i></div>
       <small id="rule-gia-tri-goi-y" class="hint" hidden>Tổng một lần tặng = giá quà × số lượng. Bỏ trống ô "Đến" = không giới hạn.</small></div>
   </div>`;
@@ -103,5 +103,5 @@ export const formMarkup = () => `
     <div class="flex flex-wrap items-center justify-end gap-2">
       <p id="rule-loi" class="error-text mr-auto"></p>
       <button type="button" id="rule-huy" class="btn">Hủy</button>
-      <button id="rule-luu" class="btn btn-primary">${vzlIcon('save', 'vzl-icon--sm')} Lưu luật</button></div>
+      <button type="button" id="rule-luu" class="btn btn-primary">${vzlIcon('save', 'vzl-icon--sm')} Lưu luật</button></div>
   </form>`;

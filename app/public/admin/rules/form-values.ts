@@ -1,7 +1,8 @@
-// What stands in the rule editor's fields, as the server takes it. The server alone judges it.
+// What stands in the rule editor's fields, as the server takes it. What is a number is read here; all else
+// the server judges.
 import { clampVolume } from '../../../common/numbers.ts';
 import type { TriggerRule } from '../../../types/rows.ts';
-import { docGiay } from '../../shared/lib/seconds.ts';
+import { docGiay, docGiayAm } from '../../shared/lib/seconds.ts';
 import { formatRangeValue, VALUE_FIELD } from '../lib/rule-texts.ts';
 import { chosenAction, chosenChannel, fieldValue } from './fields.ts';
 import { docNguoiChoi } from './player-fields.ts';
@@ -12,10 +13,33 @@ export type RuleEditorPayload = Omit<TriggerRule, 'id' | 'created_at' | 'last_tr
   enabled?: 1;
 };
 
+const GROUPED = /^\d{1,3}([., ])\d{3}(\1\d{3})*$/;
+
+/** A count without the marks between its thousands, which the page itself writes: "10.000". */
+function countIn(id: string): string {
+  const text = fieldValue(id).trim();
+  return GROUPED.test(text) ? text.replace(/\D/g, '') : text;
+}
+
+const COUNT_FIELDS = { number: ['rule-event-value'], range: ['rule-range-min', 'rule-range-max'], text: [] };
+const SECONDS_FIELDS = { am_thanh: ['rule-am-tu', 'rule-am-den'], obs_canh: ['rule-obs-giay'], video: [] };
+
+/** The sentence for the first shown field that should hold a number and holds something else; "" for none. */
+export function numberRefusal(): string {
+  const input = VALUE_FIELD[fieldValue('rule-event-type')]?.input ?? 'text';
+  const count = COUNT_FIELDS[input].map(countIn).find(text => /\D/.test(text));
+  if (count) return `“${count}” không phải là một số nguyên`;
+  const seconds = SECONDS_FIELDS[chosenAction()]
+    .map(fieldValue)
+    .find(text => text.trim() && docGiayAm(text) === null);
+  return seconds ? `“${seconds}” không phải là số giây (vd 5,5 hoặc 0:05)` : '';
+}
+
 /** The value that the chosen event type asks for; null for a type without one. */
 export function docGiaTri(): string | null {
   const input = VALUE_FIELD[fieldValue('rule-event-type')]?.input;
-  if (input === 'range') return formatRangeValue(fieldValue('rule-range-min'), fieldValue('rule-range-max'));
+  if (input === 'range') return formatRangeValue(countIn('rule-range-min'), countIn('rule-range-max'));
+  if (input === 'number') return countIn('rule-event-value') || null;
   return (input && fieldValue('rule-event-value')) || null;
 }
 

@@ -1,5 +1,5 @@
-// The rule editor: one form for a new rule and for a stored one. It checks nothing itself; the server's
-// refusals are shown as they come.
+// The rule editor: one form for a new rule and for a stored one. The server's refusals are shown as
+// they come.
 import type { ListedRule } from '../../../types/rows.ts';
 import { type ApiReply, callApi } from '../../shared/lib/api.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
@@ -13,8 +13,8 @@ import { renderRuleChannelOptions } from '../cards/overlays.ts';
 import { chotHoatAnh } from '../lib/blocks.ts';
 import { caches, refresh } from '../lib/caches.ts';
 import { parseRangeValue, VALUE_FIELD } from '../lib/rule-texts.ts';
-import { chosenAction, fieldValue, setFieldValue } from './fields.ts';
-import { docLuat } from './form-values.ts';
+import { chosenAction, countOpening, fieldValue, setFieldValue, watchOpening } from './fields.ts';
+import { docLuat, numberRefusal } from './form-values.ts';
 import { dungNgheAm } from './listening.ts';
 import { capNhatNguoiChoiUI, datNguoiChoi } from './player-fields.ts';
 import { capNhatXemLuat, tatXemLuat } from './preview.ts';
@@ -30,15 +30,11 @@ const COMBO_HINTS = {
 
 const form = () => byId<HTMLFormElement>('rule-form');
 
-/** Counts the openings; a sound library that arrives late must not change the next rule. */
-let openings = 0;
-
 export function startRuleForm(): void {
   startSoundAction();
-  form().onsubmit = event => {
-    event.preventDefault();
-    void save();
-  };
+  // Enter in a field would put a half-made rule on air
+  form().onsubmit = event => event.preventDefault();
+  byId('rule-luu').onclick = () => void save();
   byId('rule-them').onclick = () => void addRule();
   byId('rule-huy').onclick = closeForm;
   byId('rule-kho-qua').onclick = () => void openGiftPicker('rule');
@@ -59,7 +55,8 @@ export function startRuleForm(): void {
 
 /** Opens the editor on a stored rule, or on a new one. */
 export function openRuleForm(rule: ListedRule | null): void {
-  const opening = ++openings;
+  countOpening();
+  const isSameRule = watchOpening();
   hienRa(form());
   showError('');
   fillTrigger(rule);
@@ -68,7 +65,7 @@ export function openRuleForm(rule: ListedRule | null): void {
   byId('luat-ban-thu').hidden = false;
   void capNhatXemLuat();
   void napDanhSachAm().then(() => {
-    if (opening === openings) veDanhSachAm(rule?.sound_id ?? undefined);
+    if (isSameRule()) veDanhSachAm(rule?.sound_id ?? undefined);
   });
   bringToTop(form());
   byId('rule-name').focus({ preventScroll: true });
@@ -85,7 +82,6 @@ function fillTrigger(rule: ListedRule | null): void {
   setFieldValue('rule-id', rule?.id);
   setFieldValue('rule-name', rule?.name);
   setFieldValue('rule-event-type', rule?.event_type ?? 'gift');
-  // before its value: a number field would drop the name of a gift
   updateValueFieldUI();
   const isRange = rule?.event_type === 'gift_range';
   const { min, max } = parseRangeValue(isRange ? rule.event_value : null);
@@ -130,7 +126,7 @@ export function updateValueFieldUI(): void {
   byId('rule-gia-tri-khoang').hidden = input !== 'range';
   byId('rule-gia-tri-goi-y').hidden = input !== 'range';
   byId('rule-kho-qua').hidden = type !== 'gift';
-  byId<HTMLInputElement>('rule-event-value').type = input === 'number' ? 'number' : 'text';
+  byId<HTMLInputElement>('rule-event-value').inputMode = input === 'number' ? 'numeric' : 'text';
   byId('rule-combo').hidden = type !== 'gift' && type !== 'gift_range';
   byId('rule-combo-goi-y').textContent = COMBO_HINTS[chosenAction()];
 }
@@ -159,11 +155,12 @@ function send(): Promise<ApiReply<unknown>> {
 }
 
 async function save(): Promise<void> {
-  const opening = openings;
+  const refusal = numberRefusal();
+  if (refusal) return showError(refusal);
+  const isSameRule = watchOpening();
   const reply = await whileBusy(byId('rule-luu'), send);
   if (!reply.ok) thongBao(reply.error, 'loi');
-  // the form may hold another rule by now
-  if (opening === openings) {
+  if (isSameRule()) {
     showError(reply.error);
     if (reply.ok) closeForm();
   }

@@ -11,7 +11,7 @@ import { soundLengthMs } from '../../shared/lib/media/sound-segment.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
 import { docGiayAm } from '../../shared/lib/seconds.ts';
 import { fillSelect } from '../lib/fill-select.ts';
-import { chosenAction, fieldValue } from './fields.ts';
+import { chosenAction, fieldValue, watchOpening } from './fields.ts';
 import { dangNgheAm, dungNgheAm, type ListenRequest, ngheAm } from './listening.ts';
 
 /** The sound library, the newest first. */
@@ -71,6 +71,7 @@ export function doDaiAm(): void {
 }
 
 async function upload(file: File): Promise<void> {
+  const isSameRule = watchOpening();
   const body = new FormData();
   body.append('sound', file);
   const reply = await whileBusy(byId('rule-am-tai-len'), () =>
@@ -78,7 +79,7 @@ async function upload(file: File): Promise<void> {
   );
   if (!reply.ok) return thongBao(reply.error, 'loi');
   await napDanhSachAm();
-  veDanhSachAm(reply.data.id);
+  veDanhSachAm(isSameRule() ? reply.data.id : undefined);
 }
 
 /** The fade of a field in milliseconds; an empty one is the usual 100. */

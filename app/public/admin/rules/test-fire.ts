@@ -5,7 +5,7 @@ import { callApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { chosenAction } from './fields.ts';
-import { docLuat } from './form-values.ts';
+import { docLuat, numberRefusal } from './form-values.ts';
 import { xemLuat } from './preview.ts';
 
 /** The preview must be there before the clip is. */
@@ -35,6 +35,8 @@ export function banThuLuat(rule: ListedRule): Promise<void> {
 
 /** Fires the rule in the editor with its present values. A sound is heard in this window instead. */
 export async function banThuForm(): Promise<void> {
+  const refusal = numberRefusal();
+  if (refusal) return thongBao(refusal, 'loi');
   const action = chosenAction();
   if (action === 'am_thanh') return byId('rule-am-nghe').click();
   const { event_type, event_value, channel_id, volume, obs_canh, obs_giay, video_id } = docLuat();

@@ -49,13 +49,13 @@ export async function load(): Promise<void> {
   draw();
 }
 
-/** The list tells nothing about the sounds of rules; those stay as the last message had them. */
-function marksOf({ slots, nhac }: SoundBoardInfo): SoundsPlaying {
-  const idsOf = (before: Set<number>, mark: 'is_playing' | 'is_paused') => [
-    ...[...before].filter(id => id < 0),
-    ...slots.filter(tile => tile[mark]).map(({ id }) => id),
-  ];
-  return { ids: idsOf(state.playing, 'is_playing'), paused: idsOf(state.paused, 'is_paused'), nhac };
+function marksOf({ slots, nhac, ruleSounds }: SoundBoardInfo): SoundsPlaying {
+  const idsOf = (mark: 'is_playing' | 'is_paused') => slots.filter(tile => tile[mark]).map(({ id }) => id);
+  return {
+    ids: [...ruleSounds.ids, ...idsOf('is_playing')],
+    paused: [...ruleSounds.paused, ...idsOf('is_paused')],
+    nhac,
+  };
 }
 
 export function onSoundsPlaying(message: Partial<SoundsPlaying>): void {

@@ -1,7 +1,6 @@
 // The settings panel of a sound tile. Every change saves itself; "Lưu" only hurries it and closes the panel.
 import { COLORS } from '../../../common/tiles.ts';
 import type { SoundSlot, SoundTile } from '../../../types/rows.ts';
-import { delayedSaves } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { closeFloatLayer } from '../../shared/lib/layers/float-layer.ts';
 import { openLayerAt } from '../../shared/lib/layers/layer-at.ts';
@@ -18,7 +17,8 @@ import {
 } from '../settings/controls.ts';
 import { overlayField } from '../settings/overlay-field.ts';
 import { fadeFields } from './fade-fields.ts';
-import { patchSound, type SoundPatch } from './model.ts';
+import type { SoundPatch } from './model.ts';
+import { PanelSaves } from './panel-saves.ts';
 import { isMusic } from './tile-face.ts';
 import { TrimEditor } from './trim-editor.ts';
 
@@ -35,10 +35,11 @@ const OUTPUT_TEXTS = {
 type Save = (patch: SoundPatch) => void;
 
 export function moCaiDat(tile: SoundTile, x: number, y: number): void {
-  const { save, later, sendWaiting, saveAll } = savesOf(tile.id);
+  const saves = new PanelSaves(tile.id);
+  const { save, later } = saves;
   const loudness = volumeSlider(tile.volume, volume => later({ volume }, VOLUME_DELAY_MS));
   const trim = tile.sound_filename
-    ? new TrimEditor(tile, { save, volume: () => loudness.range.valueAsNumber })
+    ? new TrimEditor(tile, { saves, volume: () => loudness.range.valueAsNumber })
     : null;
   const done = el('button', { type: 'button', className: 'btn btn-sm btn-save' }, 'Lưu');
   const panel = el(
@@ -58,11 +59,11 @@ export function moCaiDat(tile: SoundTile, x: number, y: number): void {
     ),
     fieldGroup('Màu nút', colorsOf(tile, save)),
     el('div', { className: 'field' }, loudness.line, loudness.range),
-    ...(trim ? [trim.element, fadeFields(tile, save)] : []),
+    ...(trim ? [trim.element, fadeFields(tile, saves)] : []),
     overlayField(tile.channel_id, OUTPUT_TEXTS, channel_id => save({ channel_id })),
   );
   done.onclick = async () => {
-    if (!(await saveAll())) return;
+    if (!(await saves.saveAll())) return;
     // the user may have gone on to the next tile meanwhile
     if (panel.isConnected) closeFloatLayer();
     thongBao('Đã lưu', 'xong');
@@ -70,30 +71,8 @@ export function moCaiDat(tile: SoundTile, x: number, y: number): void {
   openLayerAt(panel, x, y, () => {
     trim?.stop();
     // the click that closed the panel may lead to another page
-    void sendWaiting();
+    saves.sendWaiting();
   });
-}
-
-/** What the server did not take is kept for the next "Lưu": that button must not call it saved. */
-function savesOf(id: number) {
-  const missed: SoundPatch = {};
-  const send = async (patch: SoundPatch): Promise<boolean> => {
-    const isSaved = await patchSound(id, patch);
-    if (isSaved) for (const name of Object.keys(patch)) delete missed[name as keyof SoundPatch];
-    else Object.assign(missed, patch);
-    return isSaved;
-  };
-  const waiting = delayedSaves(send);
-  return {
-    save: (patch: SoundPatch) => void send(patch),
-    later: waiting.schedule,
-    sendWaiting: waiting.flush,
-    async saveAll(): Promise<boolean> {
-      const wasMissed = Object.keys(missed).length > 0;
-      if (wasMissed && !(await send({ ...missed }))) return false;
-      return (await waiting.flush()).every(Boolean);
-    },
-  };
 }
 
 function kindFields(tile: SoundTile, save: Save): HTMLElement[] {

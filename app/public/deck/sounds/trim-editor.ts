@@ -1,7 +1,6 @@
 // Chooses the part of a tile's file that plays, on its waveform. It is tried out on this machine alone, never
 // on air, so trimming during a show is safe.
 import type { SoundSlot } from '../../../types/rows.ts';
-import { afterPause } from '../../shared/lib/delayed-save.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { followPointer } from '../../shared/lib/follow-pointer.ts';
 import { fileAddress } from '../../shared/lib/media/library-files.ts';
@@ -16,6 +15,7 @@ import {
 import { columnPeaks, readSamples, sizeCanvas, veSongAm } from '../../shared/lib/media/waveform.ts';
 import { clockText } from '../../shared/lib/seconds.ts';
 import type { SoundPatch } from './model.ts';
+import type { PanelSaves } from './panel-saves.ts';
 import { Preview } from './preview.ts';
 
 const SAVE_DELAY_MS = 300;
@@ -41,7 +41,7 @@ const KEY_STEPS: Record<string, number> = {
 type End = 'start' | 'end';
 
 export interface TrimHost {
-  save(patch: SoundPatch): void;
+  saves: PanelSaves;
   /** The tile's volume as the panel shows it. */
   volume(): number;
 }
@@ -50,7 +50,7 @@ const percent = (share: number): string => `${share * 100}%`;
 
 export class TrimEditor {
   readonly element: HTMLElement;
-  private readonly host: TrimHost;
+  private readonly saveSoon: () => void;
   private readonly preview: Preview;
 
   /** Milliseconds; 0 while the length is unknown, and then nothing can be dragged. */
@@ -70,7 +70,7 @@ export class TrimEditor {
 
   constructor(tile: SoundSlot, host: TrimHost) {
     const url = fileAddress(tile.sound_filename!);
-    this.host = host;
+    this.saveSoon = host.saves.afterPause(SAVE_DELAY_MS, () => this.patchToSave());
     this.start = Math.max(0, tile.start_ms);
     this.end = tile.end_ms;
     this.preview = new Preview(url);
@@ -185,14 +185,14 @@ export class TrimEditor {
     this.saveSoon();
   }
 
-  private readonly saveSoon = afterPause(SAVE_DELAY_MS, () => {
+  private patchToSave(): SoundPatch {
     if (this.end !== null && this.length > 0 && Math.abs(this.end - this.length) < WHOLE_FILE_MS) {
       this.end = null;
       this.draw();
     }
     const end_ms = this.end === null ? null : Math.round(this.end);
-    this.host.save({ start_ms: Math.round(this.start), end_ms });
-  });
+    return { start_ms: Math.round(this.start), end_ms };
+  }
 }
 
 /** The handles work without the picture: a large or unreadable file has none. */

@@ -49,7 +49,7 @@ export const faceSignature = (slot: DeckSlot): string =>
     slot.video_filename,
     slot.thumbnail_percent,
     slot.thumbnail_crop,
-    slot.label,
+    labelFor(slot),
     slot.color,
   ]
     .map(part => part ?? '')

@@ -36,17 +36,26 @@ export function delayedSaves<Patch extends object, Result>(
   };
 }
 
+export interface AfterPause {
+  (): void;
+  /** Acts now, if a call is waiting. */
+  flush(): void;
+}
+
 /** Runs `act` once the calls have paused for so long, or the page is being closed. */
-export function afterPause(delayMs: number, act: () => void): () => void {
+export function afterPause(delayMs: number, act: () => void): AfterPause {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const now = () => {
+  const flush = () => {
+    if (timer === undefined) return;
     clearTimeout(timer);
-    window.removeEventListener('pagehide', now);
+    timer = undefined;
+    window.removeEventListener('pagehide', flush);
     act();
   };
-  return () => {
+  const call = () => {
     clearTimeout(timer);
-    timer = setTimeout(now, delayMs);
-    window.addEventListener('pagehide', now);
+    timer = setTimeout(flush, delayMs);
+    window.addEventListener('pagehide', flush);
   };
+  return Object.assign(call, { flush });
 }

@@ -31,6 +31,9 @@ export function clockText(milliseconds: number, decimals: number): string {
   return `${minutes}:${seconds.padStart(3 + decimals, '0')}`;
 }
 
+/** "2,5", "2.5", or as a clock shows it: "1:05.25". */
 function readDecimal(text: unknown): number {
-  return readNumber(String(text ?? '').replace(',', '.'));
+  const typed = String(text ?? '').replace(',', '.');
+  const clock = /^\s*(\d+):([0-5]\d(?:\.\d+)?)\s*$/.exec(typed);
+  return clock ? Number(clock[1]) * 60 + Number(clock[2]) : readNumber(typed);
 }

@@ -9,13 +9,19 @@ const CAPTURE_TIMEOUT_MS = 30_000;
 /** Video decoders running at once in one page. */
 const MAX_ACTIVE = 2;
 
+/** A hidden page presents no frame at all. */
+const LONGEST_PRESENTATION_MS = 1000;
+
+const BLANK = Symbol('blank');
+type Captured = Blob | null | typeof BLANK;
+
 const waiting: (() => Promise<void>)[] = [];
 let active = 0;
 
 /** Waits for a free decoder. Gives null for a clip without a picture. */
 export function captureInTurn(filename: string, percent: number): Promise<Blob | null> {
   return new Promise(resolve => {
-    waiting.push(async () => resolve(await capture(filename, percent)));
+    waiting.push(async () => resolve(await captureTwice(filename, percent)));
     pump();
   });
 }
@@ -32,13 +38,32 @@ function pump(): void {
   }
 }
 
-function capture(filename: string, percent: number): Promise<Blob | null> {
+/** A still is stored for good, so a blank one is believed only when it comes a second time. */
+async function captureTwice(filename: string, percent: number): Promise<Blob | null> {
+  const first = await capture(filename, percent, false);
+  const frame = first === BLANK ? await capture(filename, percent, true) : first;
+  return frame === BLANK ? null : frame;
+}
+
+/** At "seeked" a busy machine may have no picture to draw yet. */
+const sought = (video: HTMLVideoElement, signal: AbortSignal): Promise<unknown> => {
+  const presented = new Promise(resolve => video.requestVideoFrameCallback?.(resolve));
+  return new Promise(resolve => {
+    const awaitPicture = () => {
+      void presented.then(resolve);
+      setTimeout(resolve, LONGEST_PRESENTATION_MS);
+    };
+    video.addEventListener('seeked', awaitPicture, { once: true, signal });
+  });
+};
+
+function capture(filename: string, percent: number, takesBlank: boolean): Promise<Captured> {
   const video = el('video', { muted: true, playsInline: true, preload: 'metadata' });
   const stop = new AbortController();
   const once = { once: true, signal: stop.signal };
-  return new Promise<Blob | null>(resolve => {
+  return new Promise<Captured>(resolve => {
     const watchdog = setTimeout(() => finish(null), CAPTURE_TIMEOUT_MS);
-    const finish = (frame: Blob | null) => {
+    const finish = (frame: Captured) => {
       if (stop.signal.aborted) return;
       stop.abort();
       clearTimeout(watchdog);
@@ -46,25 +71,30 @@ function capture(filename: string, percent: number): Promise<Blob | null> {
       resolve(frame);
     };
     const seek = () => {
-      if (!video.duration || !Number.isFinite(video.duration)) finish(null);
-      else video.currentTime = (video.duration * percent) / 100;
+      if (!video.duration || !Number.isFinite(video.duration)) return finish(null);
+      // The first frames of effect clips are usually transparent: only the frame sought for will do.
+      video.currentTime = (video.duration * percent) / 100;
+      sought(video, stop.signal)
+        .then(() => draw(video, takesBlank))
+        .then(finish, () => finish(null));
     };
     video.addEventListener('loadedmetadata', seek, once);
-    // The first frames of effect clips are usually transparent: only the frame sought for will do.
-    video.addEventListener('seeked', () => draw(video).then(finish, () => finish(null)), once);
     video.addEventListener('error', () => finish(null), once);
     video.src = fileAddress(filename);
   });
 }
 
 /** WebP keeps the transparent background of effect clips. */
-async function draw(video: HTMLVideoElement): Promise<Blob | null> {
+async function draw(video: HTMLVideoElement, takesBlank: boolean): Promise<Captured> {
   const { videoWidth, videoHeight } = video;
   if (!videoWidth || !videoHeight) return null;
   const scale = Math.min(1, WIDTH / videoWidth);
   const canvas = document.createElement('canvas');
   canvas.width = Math.max(1, Math.round(videoWidth * scale));
   canvas.height = Math.max(1, Math.round(videoHeight * scale));
-  canvas.getContext('2d')!.drawImage(video, 0, 0, canvas.width, canvas.height);
+  const context = canvas.getContext('2d')!;
+  context.drawImage(video, 0, 0, canvas.width, canvas.height);
+  const { data } = context.getImageData(0, 0, canvas.width, canvas.height);
+  if (!takesBlank && data.every(value => value === 0)) return BLANK;
   return new Promise(resolve => canvas.toBlob(resolve, 'image/webp', QUALITY));
 }
