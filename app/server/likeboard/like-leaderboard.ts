@@ -1,0 +1,158 @@
+// The room's likes as a ranking, a goal and cards for long streaks. It is decided here, so that every page
+// shows the same at the same moment; nothing of a session is stored.
+import { EventEmitter } from 'node:events';
+import { type Clock, systemClock } from '../../common/clock.ts';
+import type { LikeBoardConfig, LikeBoardState, LikeCard } from '../../types/likeboard.ts';
+import type { LiveEvent } from '../../types/live.ts';
+import { CardPacing, type LikeViewer } from './cards.ts';
+import { cleanConfig, DEFAULT_CONFIG } from './config.ts';
+import { firstGoal, followPace, nextRung, progressOf } from './goal.ts';
+import { Pace, projectStreak } from './pace.ts';
+
+/** A room total below this share of the shown one belongs to another LIVE. */
+const NEW_BROADCAST_RATIO = 0.5;
+/** After this long without a like a viewer leaves the board, and a room ends its session. */
+const VIEWER_TTL_MS = 20 * 60_000;
+const BURST_GAP_MS = 8000;
+const BROADCAST_THROTTLE_MS = 700;
+
+const newSession = (now: number) => ({
+  /** In the order of their first likes. */
+  viewers: new Map<string, LikeViewer>(),
+  totalLikes: 0,
+  lastLikeAt: 0,
+  lastBroadcast: 0,
+  goal: firstGoal(now),
+  pace: new Pace(now),
+  cards: new CardPacing(now),
+});
+
+const NEW_VIEWER = { name: 'Ai đó', avatar: null, likes: 0, burst: 0, burstLevel: 0, lastTapAt: 0, celebratedAt: 0 };
+
+export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; card: [LikeCard] }> {
+  private config: LikeBoardConfig = DEFAULT_CONFIG;
+  private session: ReturnType<typeof newSession>;
+  private cancelBroadcast: (() => void) | null = null;
+  private readonly clock: Clock;
+
+  constructor({ clock = systemClock }: { clock?: Clock } = {}) {
+    super();
+    this.clock = clock;
+    this.session = newSession(clock.now());
+  }
+
+  getState(limit = 20): LikeBoardState {
+    const now = this.clock.now();
+    const { viewers, totalLikes, goal, pace, cards } = this.session;
+    const ranked = [...viewers.values()].sort((a, b) => b.likes - a.likes).slice(0, limit);
+    return {
+      top: ranked.map(({ id, name, avatar, likes }, index) => ({ id, name, avatar, likes, rank: index + 1 })),
+      totalLikes,
+      goal: goal.likes,
+      progress: progressOf(goal, totalLikes),
+      likesPerMinute: Math.round(pace.likesPerSecond(now) * 60),
+      cardBurst: this.burstThreshold(now),
+      cardsTotal: cards.cardsTotal,
+      config: { ...this.config },
+    };
+  }
+
+  setConfig(patch: unknown): LikeBoardConfig {
+    this.config = cleanConfig(patch, this.config);
+    this.updateGoal(this.clock.now());
+    this.broadcast();
+    return { ...this.config };
+  }
+
+  handleLike(event: LiveEvent): void {
+    const batch = amountOf(event.meta?.likeCount);
+    if (batch === 0) return;
+    const now = this.clock.now();
+    if (this.isSilent(now)) this.session = newSession(now);
+    this.pruneViewers(now);
+    const viewer = this.tally(event, batch, now);
+
+    const roomTotal = amountOf(event.value);
+    if (roomTotal > 0 && roomTotal < this.session.totalLikes * NEW_BROADCAST_RATIO) {
+      this.session = newSession(now);
+      Object.assign(viewer, { likes: batch, burst: batch, burstLevel: 0 });
+    }
+    const { session } = this;
+    session.viewers.set(viewer.id, viewer);
+    session.lastLikeAt = now;
+    // The shown total never goes down: messages come late, and large rooms report two series at once.
+    session.totalLikes = roomTotal > 0 ? Math.max(session.totalLikes, roomTotal) : session.totalLikes + batch;
+    session.pace.add(batch, now);
+
+    this.updateGoal(now);
+    const card = session.cards.considerCard(viewer, this.burstThreshold(now), now);
+    if (card) this.emit('card', card);
+    this.scheduleBroadcast(now);
+  }
+
+  /** The minute clock: the board empties by itself, not only with the next like. */
+  sweep(now = this.clock.now()): void {
+    if (this.isSilent(now)) this.reset();
+    else if (this.pruneViewers(now) > 0) this.broadcast();
+  }
+
+  reset(): void {
+    const now = this.clock.now();
+    this.session = newSession(now);
+    this.updateGoal(now);
+    this.broadcast();
+  }
+
+  private tally({ user, meta }: LiveEvent, batch: number, now: number): LikeViewer {
+    const id = String(meta.userId || user || '?');
+    const viewer = this.session.viewers.get(id) ?? { id, ...NEW_VIEWER };
+    if (now - viewer.lastTapAt > BURST_GAP_MS) Object.assign(viewer, { burst: 0, burstLevel: 0 });
+    viewer.burst += batch;
+    viewer.likes += batch;
+    viewer.lastTapAt = now;
+    viewer.name = user || viewer.name;
+    viewer.avatar = meta.avatar || viewer.avatar;
+    return viewer;
+  }
+
+  private isSilent(now: number): boolean {
+    const { lastLikeAt } = this.session;
+    return lastLikeAt > 0 && now - lastLikeAt > VIEWER_TTL_MS;
+  }
+
+  /** How many left. */
+  private pruneViewers(now: number): number {
+    const { viewers } = this.session;
+    const before = viewers.size;
+    for (const { id, lastTapAt } of viewers.values()) if (now - lastTapAt > VIEWER_TTL_MS) viewers.delete(id);
+    return before - viewers.size;
+  }
+
+  private updateGoal(now: number): void {
+    const { goal, totalLikes, pace } = this.session;
+    this.session.goal =
+      this.config.goalMode === 'manual'
+        ? nextRung(totalLikes, this.config.goalManual, now)
+        : followPace(goal, totalLikes, pace.likesPerSecond(now), now);
+  }
+
+  private burstThreshold(now: number): number {
+    const { burstMode, burstManual } = this.config;
+    return burstMode === 'manual' ? burstManual : projectStreak(this.session.pace.likesPerSecond(now));
+  }
+
+  private scheduleBroadcast(now: number): void {
+    const waitMs = this.session.lastBroadcast + BROADCAST_THROTTLE_MS - now;
+    if (waitMs <= 0) this.broadcast();
+    // The wall clock may have been set back since.
+    else this.cancelBroadcast ??= this.clock.after(Math.min(waitMs, BROADCAST_THROTTLE_MS), () => this.broadcast());
+  }
+
+  /** The state is whole, so an update that was still waiting has nothing left to tell. */
+  private broadcast(): void {
+    this.cancelBroadcast?.();
+    this.cancelBroadcast = null;
+    this.session.lastBroadcast = this.clock.now();
+    this.emit('update', this.getState());
+  }
+}
