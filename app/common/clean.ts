@@ -17,6 +17,12 @@ export function soTrongKhoang(value: unknown, min: number, max: number, fallback
 export const soNguyen = (value: unknown, min: number, max: number, fallback: number): number =>
   Math.round(soTrongKhoang(value, min, max, fallback)) + 0; // never -0
 
+/** A count or a price: never below 0, and 0 when it is no number. */
+export const amountOf = (value: unknown): number => soTrongKhoang(value, 0, Number.MAX_SAFE_INTEGER, 0);
+
+export const flagOf = (value: unknown, fallback: boolean): boolean =>
+  typeof value === 'boolean' ? value : fallback;
+
 export function chon<Choice, Fallback = Choice>(
   value: unknown,
   allowed: readonly Choice[],

@@ -39,6 +39,7 @@ reloadDeadPages(io, modules.triggerEngine);
 
 /** Every orderly end of the process runs these. The log is last, so that it holds what the others write. */
 const STOPS: Steps = [
+  ['lop-phu', () => modules.lopPhu.xaHet()],
   // Chrome outlives its parent process on every system, and a stranded one keeps the profile locked.
   ['chrome', () => chromeLauncher.stop(chayLenhNgay)],
   ['log', flushJsonLines],
@@ -72,6 +73,8 @@ function printBanner({ publicUrl: base }: ServerInfo): void {
   console.log(`  Tapdesk    : ${base}/deck`);
   console.log(`  URL cho OBS    : ${base}/overlay.live`);
   console.log(`  Vào phòng OBS  : ${base}/morvantine/vaophong.live`);
+  console.log(`  Lớp phủ OBS    : ${base}/morvantine/lopphu.live`);
+  console.log(`  Cài lớp phủ    : ${base}/likeboard-admin`);
   console.log(`  Bảo mật        : ${login}`);
 }
 

@@ -7,6 +7,10 @@ import type { EventChannel } from './core/event-channel.ts';
 import { TriggerEngine } from './engine/trigger-engine.ts';
 import { SoXu } from './gifts/coin-ledger.ts';
 import { GiftLog } from './gifts/gift-log.ts';
+import { chuanTen, tenCuaQua } from './gifts/gift-lookup.ts';
+import { LopPhu } from './layers/lop-phu.ts';
+import { applyStoredConfig } from './likeboard/config.ts';
+import { LikeLeaderboard } from './likeboard/like-leaderboard.ts';
 import { tiktokConnection } from './live/reader.ts';
 import * as obs from './obs/index.ts';
 import { VaoPhong } from './room-entry/engine.ts';
@@ -25,6 +29,9 @@ export function buildModules(io: EventChannel) {
   const triggerEngine = new TriggerEngine(io);
   const giftLog = new GiftLog(io, triggerEngine);
   const dsKhungVaoPhong = listFrames();
+  const likeLeaderboard = new LikeLeaderboard();
+  applyStoredConfig(likeLeaderboard, settings);
+  const lopPhu = new LopPhu({ settings, tenCuaQua, chuanTen });
   const soXu = new SoXu({ db });
   const vaoPhong = new VaoPhong({
     settings,
@@ -34,7 +41,13 @@ export function buildModules(io: EventChannel) {
     idKetNoi: () => settings.get('tiktok_username') ?? '',
   });
 
-  datSauKhiNhap(() => runSteps([['vao-phong', () => vaoPhong.reload()]]));
+  datSauKhiNhap(() =>
+    runSteps([
+      ['likeboard', () => applyStoredConfig(likeLeaderboard, settings)],
+      ['lop-phu', () => lopPhu.napLai()],
+      ['vao-phong', () => vaoPhong.reload()],
+    ]),
+  );
 
   return {
     io,
@@ -42,6 +55,8 @@ export function buildModules(io: EventChannel) {
     tiktokConnection,
     triggerEngine,
     giftLog,
+    likeLeaderboard,
+    lopPhu,
     soXu,
     vaoPhong,
   };

@@ -1,4 +1,5 @@
 // The mount table. Requests meet these entries in this order, and the first that answers wins.
+
 import express, { type Express } from 'express';
 import { createAuthRouter, requireAuth } from './core/auth.ts';
 import { config } from './core/config.ts';
@@ -13,6 +14,8 @@ import { createConnectionRouter } from './routes/connection.ts';
 import { createControlsRouter } from './routes/controls.ts';
 import { createDeckRouter } from './routes/deck.ts';
 import { createGiftsRouter } from './routes/gifts.ts';
+import { createLopPhuRouter } from './routes/layers.ts';
+import { createLikeboardRouter } from './routes/likeboard.ts';
 import { createObsRouter } from './routes/obs.ts';
 import { createAnhNgoaiRouter } from './routes/outside-image.ts';
 import { createOverlayRouter, createSlugRouter } from './routes/overlay-pages.ts';
@@ -52,10 +55,10 @@ function mountSetupPages(app: Express): void {
 }
 
 function mountApi(app: Express, modules: Modules): void {
-  const { io, tiktokConnection, triggerEngine, giftLog } = modules;
+  const { io, tiktokConnection, triggerEngine, giftLog, lopPhu } = modules;
   app.use('/api/videos', createVideosRouter(io));
   app.use('/api/triggers', createTriggersRouter());
-  app.use('/api/connection', createConnectionRouter(tiktokConnection, triggerEngine, giftLog));
+  app.use('/api/connection', createConnectionRouter(tiktokConnection, triggerEngine, giftLog, lopPhu));
   app.use('/api/deck', createDeckRouter(triggerEngine, io));
   app.use('/api/sounds', createSoundsRouter(triggerEngine, io));
   app.use('/api/channels', createChannelsRouter(io));
@@ -63,6 +66,8 @@ function mountApi(app: Express, modules: Modules): void {
   app.use('/api/gifts', createGiftsRouter());
   app.use('/api/obs', createObsRouter());
   app.use('/api/vao-phong', createVaoPhongRouter(modules.vaoPhong));
+  app.use('/api/likeboard', createLikeboardRouter(modules.likeLeaderboard));
+  app.use('/api/lop-phu', createLopPhuRouter(lopPhu));
   app.use('/api/settings', createSettingsIoRouter(io));
   if (process.env['VZL_GIA_LAP'] === '1') {
     console.log('  ⚠ VZL_GIA_LAP=1: bật /api/gia-lap/su-kien (chỉ dùng kiểm thử)');

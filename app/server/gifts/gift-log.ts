@@ -1,4 +1,5 @@
 import { clampWhole } from '../../common/numbers.ts';
+import { idTran } from '../../common/player-filter.ts';
 import type { GiftLogEntry, LiveEvent } from '../../types/live.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 
@@ -84,7 +85,7 @@ export class GiftLog {
 
   /** A reconnect to the same room after a short drop goes on with the same list. */
   startSession(username: string | null): void {
-    const isOtherRoom = this.username !== null && this.username !== username;
+    const isOtherRoom = this.username !== null && idTran(this.username) !== idTran(username ?? '');
     if (isOtherRoom) this.clear('đổi kênh');
     else if (this.finished) this.clear('buổi live mới');
     this.finished = false;

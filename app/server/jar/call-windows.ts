@@ -15,7 +15,8 @@ interface CallGiftWindow {
   chuoi?: string;
 }
 
-const khoaNguoiXem = ({ meta, user }: LiveEvent): string => String(meta?.userId || meta?.uniqueId || user || '?');
+const khoaNguoiXem = ({ meta, user }: LiveEvent): string =>
+  String(meta?.userId || meta?.uniqueId || user || '?');
 
 function sweep<Entry>(entries: Map<string, Entry>, isStale: (entry: Entry) => boolean): void {
   if (entries.size <= SWEEP_ABOVE) return;
@@ -39,7 +40,8 @@ export class CallWindows {
     }
     if (isOpen && window.chuoi) return;
     if (called) this.choKich.set(viewer, { phe: called, het: now + WINDOW_MS });
-    else if (isOpen && streak) this.choKich.set(viewer, { phe: window.phe, het: now + HOLD_MS, chuoi: streak });
+    else if (isOpen && streak)
+      this.choKich.set(viewer, { phe: window.phe, het: now + HOLD_MS, chuoi: streak });
   }
 
   /** The side for which this finished gift starts a turn, if it does. */

@@ -1,5 +1,5 @@
 // Cleaning of the jar's settings and of its game's: a valid new value wins, otherwise the old one stays.
-import { chon, chuoi, lamSachAnh, soNguyen, soTrongKhoang } from '../../common/clean.ts';
+import { chon, chuoi, flagOf, lamSachAnh, soNguyen, soTrongKhoang } from '../../common/clean.ts';
 import { asFields, isFields } from '../../common/fields.ts';
 import { JAR_LETTERINGS, JAR_SKINS, JAR_TINTS, MOST_BEADS } from '../../common/jar/defaults.ts';
 import { gameGiftKey, MOST_GAME_GIFTS } from '../../common/jar/game-gifts.ts';
@@ -30,7 +30,7 @@ export function lamSachTroChoi(change: unknown, old: JarGameConfig): JarGameConf
   const patch = asFields(change);
   const callGift = (name: 'kichTrom' | 'kichCuu') => lamSachQuaTroChoi([patch[name]], [])[0] ?? old[name];
   return {
-    bat: flag(patch['bat'], old.bat),
+    bat: flagOf(patch['bat'], old.bat),
     cheDo: chon(patch['cheDo'], ['chuyen-nghiep', 'thu-cong'], old.cheDo),
     kichTrom: callGift('kichTrom'),
     kichCuu: callGift('kichCuu'),
@@ -56,13 +56,13 @@ export function lamSachHu(change: unknown, old: JarConfig): JarConfig {
     mau: chon(patch['mau'], JAR_TINTS, old.mau),
     coQua: motLe(patch['coQua'], 0.6, 30, old.coQua),
     chenh: motLe(patch['chenh'], 0.5, 2, old.chenh),
-    tran: flag(patch['tran'], old.tran),
+    tran: flagOf(patch['tran'], old.tran),
     toiDa: MOST_BEADS,
-    thongBao: flag(patch['thongBao'], old.thongBao),
+    thongBao: flagOf(patch['thongBao'], old.thongBao),
     thongBaoGiay: soNguyen(patch['thongBaoGiay'], 2, 10, old.thongBaoGiay),
     hienKhi: chon(patch['hienKhi'], ['luon', 'live'], old.hienKhi),
-    tuDatLai: flag(patch['tuDatLai'], old.tuDatLai),
-    top: flag(patch['top'], old.top),
+    tuDatLai: flagOf(patch['tuDatLai'], old.tuDatLai),
+    top: flagOf(patch['top'], old.top),
     skin: chon(patch['skin'], JAR_SKINS, old.skin),
     anhRieng: typeof anhRieng === 'string' && CUSTOM_ARTWORK.test(anhRieng) ? anhRieng : (old.anhRieng ?? ''),
     mauChu: lamSachMauChu(patch['mauChu'], old.mauChu),

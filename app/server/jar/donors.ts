@@ -1,4 +1,4 @@
-import { chuoi, lamSachAnh } from '../../common/clean.ts';
+import { amountOf, chuoi, lamSachAnh } from '../../common/clean.ts';
 import { isFields } from '../../common/fields.ts';
 import type { JarDonor } from '../../types/jar.ts';
 
@@ -48,7 +48,12 @@ export class DonorTally {
     this.tallies = new Map(
       entries.slice(0, MOST_STORED).map(({ khoa, ten, avatar, giaTri, soQua }) => [
         String(khoa),
-        { ten: chuoi(ten, 60), avatar: lamSachAnh(avatar), giaTri: amountOf(giaTri), soQua: amountOf(soQua) },
+        {
+          ten: chuoi(ten, 60),
+          avatar: lamSachAnh(avatar),
+          giaTri: amountOf(giaTri),
+          soQua: amountOf(soQua),
+        },
       ]),
     );
   }

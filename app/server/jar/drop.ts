@@ -1,4 +1,4 @@
-import { chuoi, lamSachAnh } from '../../common/clean.ts';
+import { amountOf, chuoi, lamSachAnh } from '../../common/clean.ts';
 import { GIOI_HAN } from '../../common/layers/limits.ts';
 import type { JarDrop } from '../../types/jar.ts';
 import type { LiveEvent } from '../../types/live.ts';

@@ -3,7 +3,14 @@ import { chuoi, lamSachAnh, soNguyen } from '../../common/clean.ts';
 import type { Clock } from '../../common/clock.ts';
 import type { Fields } from '../../common/fields.ts';
 import { KNOWN_GIFTS, TRO_CHOI_MAC_DINH } from '../../common/jar/game-gifts.ts';
-import type { JarBead, JarDrop, JarGameConfig, JarGameGift, JarGameSide, JarGameTurn } from '../../types/jar.ts';
+import type {
+  JarBead,
+  JarDrop,
+  JarGameConfig,
+  JarGameGift,
+  JarGameSide,
+  JarGameTurn,
+} from '../../types/jar.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import { CallWindows } from './call-windows.ts';
 import { giftNameOf } from './drop.ts';

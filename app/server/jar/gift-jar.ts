@@ -1,5 +1,5 @@
 // What the jar holds, what was stolen from it, and who filled it. The pages let the beads fall.
-import { lamSachAnh } from '../../common/clean.ts';
+import { amountOf, lamSachAnh } from '../../common/clean.ts';
 import { asFields, isFields } from '../../common/fields.ts';
 import { MOST_BEADS, MOST_STOLEN_BEADS } from '../../common/jar/defaults.ts';
 import { KNOWN_GIFTS } from '../../common/jar/game-gifts.ts';
@@ -9,7 +9,10 @@ import { DonorTally } from './donors.ts';
 
 const { gg, paperCrane, corgi, swan } = KNOWN_GIFTS;
 
-const DEFAULT_SAMPLES: JarSample[] = [gg, paperCrane, corgi, swan].map(({ anh, kimCuong }) => ({ anh, k: kimCuong }));
+const DEFAULT_SAMPLES: JarSample[] = [gg, paperCrane, corgi, swan].map(({ anh, kimCuong }) => ({
+  anh,
+  k: kimCuong,
+}));
 
 /** Beads, oldest first; beyond its limit the oldest leave. */
 export class BeadPile {

@@ -7,7 +7,10 @@ const MOST_MOVED = 100;
 const MOST_BLESSED = 10;
 
 /** The gift that starts the turn, and who sent it. */
-export type TurnRequest = Pick<JarGameTurn, 'phe' | 'nguoi' | 'avatar' | 'tenQua' | 'anhQua' | 'soLuong' | 'donGia'>;
+export type TurnRequest = Pick<
+  JarGameTurn,
+  'phe' | 'nguoi' | 'avatar' | 'tenQua' | 'anhQua' | 'soLuong' | 'donGia'
+>;
 
 interface Move {
   ketQua: JarGameOutcome;
@@ -56,20 +59,27 @@ function steal(jar: GiftJar, chance: number, budget: number, random: () => numbe
 
 /** With nothing to bring back, the gift itself falls into the jar. */
 function giveBack(jar: GiftJar, gift: TurnRequest, budget: number, random: () => number): Move {
-  if (jar.stolen.beads.length > 0) return { ...carry(jar.stolen, jar.inside, budget, random), chiSoDaChon: [] };
+  if (jar.stolen.beads.length > 0)
+    return { ...carry(jar.stolen, jar.inside, budget, random), chiSoDaChon: [] };
   const daChon = copiesOf({ a: gift.anhQua, k: gift.donGia }, Math.min(gift.soLuong, MOST_BLESSED));
   jar.inside.add(daChon);
   return { ketQua: 'ban-phuoc', daChon };
 }
 
 /** The draws come in a fixed order: target count, success, shuffle, id. */
-export function chayTroChoi(jar: GiftJar, request: TurnRequest, random: () => number, now: number): JarGameTurn {
+export function chayTroChoi(
+  jar: GiftJar,
+  request: TurnRequest,
+  random: () => number,
+  now: number,
+): JarGameTurn {
   const { phe, ...gift } = request;
   const tongXu = gift.donGia * gift.soLuong;
   const { cap, danhHieu, tiLeThanhCong, minVien, maxVien, muTrongSo } = capTroChoi(phe, tongXu);
   const mucTieu = minVien + Math.floor(random() * (maxVien - minVien + 1));
   const nganSach = TIERS[cap].budget;
-  const move = phe === 'trom' ? steal(jar, tiLeThanhCong, nganSach, random) : giveBack(jar, request, nganSach, random);
+  const move =
+    phe === 'trom' ? steal(jar, tiLeThanhCong, nganSach, random) : giveBack(jar, request, nganSach, random);
   const costs = move.daChon?.map(costOf) ?? [];
   return {
     id: `${now}-${Math.floor(random() * 1_000_000)}`,

@@ -1,4 +1,5 @@
 // What each cell of the gift lists has received in this session.
+import { amountOf } from '../../common/clean.ts';
 import { type Fields, isFields } from '../../common/fields.ts';
 import type { GiftCell, GiftCellTotal, OverlayLayoutConfig } from '../../types/layers.ts';
 

@@ -52,8 +52,13 @@ export function lamSachDs(
   usedListIds: Set<string>,
   usedCellIds: Set<string>,
 ): GiftList {
-  const kieu = chon(patch['kieu'], ['luoi', 'thanh'], old?.kieu ?? 'luoi');
-  const base = old ?? { ten: `Danh sách ${position + 1}`, ...DEFAULT_GRID[kieu], ...DEFAULT_SCROLLING, o: [] };
+  const kieu = chon(patch['kieu'], ['luoi', 'thanh'] as const, old?.kieu ?? 'luoi');
+  const base = old ?? {
+    ten: `Danh sách ${position + 1}`,
+    ...DEFAULT_GRID[kieu],
+    ...DEFAULT_SCROLLING,
+    o: [],
+  };
   const cot = soNguyen(patch['cot'], 1, TOI_DA_COT, base.cot);
   const hang = soNguyen(patch['hang'], 1, TOI_DA_HANG, base.hang);
   return {

@@ -1,15 +1,22 @@
 // Every change of the layout is a patch that is merged here, so the layout in force is always whole and clean.
-import { chon, chuoi, soNguyen, soTrongKhoang } from '../../common/clean.ts';
+import { chon, chuoi, flagOf, soNguyen, soTrongKhoang } from '../../common/clean.ts';
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import { FIXED_BLOCKS, khoiMacDinhDs } from '../../common/layers/blocks.ts';
 import { BLOCK_SCALE, GIOI_HAN, LIT_SECONDS, LONGEST_TEXT } from '../../common/layers/limits.ts';
-import type { BlockPlacement, BlockPlacements, GiftList, GiftListOptions, LikeBoardTexts, OverlayLayoutConfig } from '../../types/layers.ts';
+import type {
+  BlockPlacement,
+  BlockPlacements,
+  GiftList,
+  GiftListOptions,
+  LikeBoardTexts,
+  OverlayLayoutConfig,
+} from '../../types/layers.ts';
 import { lamSachHu } from '../jar/config.ts';
 import { cleanLists } from './gift-lists.ts';
 
 export function lamSachKhoi(patch: Fields, old: BlockPlacement): BlockPlacement {
   return {
-    hien: flag(patch['hien'], old.hien),
+    hien: flagOf(patch['hien'], old.hien),
     ngang: chon(patch['ngang'], ['trai', 'phai'], old.ngang),
     doc: chon(patch['doc'], ['tren', 'duoi'], old.doc),
     x: soTrongKhoang(patch['x'], 0, 1, old.x),
@@ -30,17 +37,17 @@ export function lamSachQuaChung(patch: Fields, old: GiftListOptions): GiftListOp
   return {
     so: chon(patch['so'], ['gia-tri', 'so-luong'], old.so),
     noiBat: chon(patch['noiBat'], ['dan-dau', 'chon', 'tat'], old.noiBat),
-    hieuUng: flag(patch['hieuUng'], old.hieuUng),
+    hieuUng: flagOf(patch['hieuUng'], old.hieuUng),
     sangGiay: soNguyen(patch['sangGiay'], LIT_SECONDS.min, LIT_SECONDS.max, old.sangGiay),
     hienKhi: chon(patch['hienKhi'], ['luon', 'live'], old.hienKhi),
-    tuDatLai: flag(patch['tuDatLai'], old.tuDatLai),
+    tuDatLai: flagOf(patch['tuDatLai'], old.tuDatLai),
   };
 }
 
 function cleanLikeBoardTexts({ tieuDe, mau }: Fields, old: LikeBoardTexts): LikeBoardTexts {
   return {
     tieuDe: typeof tieuDe === 'string' ? chuoi(tieuDe, LONGEST_TEXT.likeBoardTitle) : old.tieuDe,
-    mau: flag(mau, old.mau),
+    mau: flagOf(mau, old.mau),
   };
 }
 
@@ -77,6 +84,6 @@ export function apDung(old: OverlayLayoutConfig, change: unknown, thayHet = fals
     hu: lamSachHu(patch['hu'], old.hu),
     likeboard: cleanLikeBoardTexts(asFields(patch['likeboard']), old.likeboard),
     khung: chon(patch['khung'], ['doc', 'ngang'], old.khung),
-    goiYQua: flag(patch['goiYQua'], !thayHet && old.goiYQua),
+    goiYQua: flagOf(patch['goiYQua'], !thayHet && old.goiYQua),
   };
 }

@@ -1,10 +1,14 @@
 // The model of the screen overlay: its layout, the totals of its gift lists, the jar, and the live session
 // that totals and jar belong to.
+
 import { EventEmitter } from 'node:events';
-import { type Clock, type Coalesced, coalesce, systemClock } from '../../common/clock.ts';
+import { amountOf, chuoi } from '../../common/clean.ts';
+import { type Clock, systemClock } from '../../common/clock.ts';
 import { asFields, isFields } from '../../common/fields.ts';
 import { cauHinhMacDinh } from '../../common/layers/defaults.ts';
 import { clampWhole } from '../../common/numbers.ts';
+import { idTran } from '../../common/player-filter.ts';
+import { type Coalesced, coalesce } from '../../common/timers.ts';
 import type { JarContents, JarDrop, JarGameTurn } from '../../types/jar.ts';
 import type { GiftCell, OverlayLayersState, OverlayLayoutConfig } from '../../types/layers.ts';
 import type { LiveEvent } from '../../types/live.ts';
@@ -64,8 +68,8 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
       clock,
       ngauNhien,
     });
-    this.pendingUpdate = coalesce(clock, NHIP_PHAT_MS, '[lop-phu]', () => this.phatNgay());
-    this.pendingWrite = coalesce(clock, NHIP_GHI_MS, '[lop-phu]', () => this.ghiTong());
+    this.pendingUpdate = coalesce(clock, NHIP_PHAT_MS, 'lop-phu', () => this.phatNgay());
+    this.pendingWrite = coalesce(clock, NHIP_GHI_MS, 'lop-phu', () => this.ghiTong());
     this.nap();
   }
 
@@ -103,7 +107,7 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
   /** Every connect comes here, also the one after a short drop, which must clear nothing. */
   batDauPhien(username: string | null): void {
     const known = this.phien.username;
-    const isOtherChannel = known && username && known.toLowerCase() !== username.toLowerCase();
+    const isOtherChannel = known && username && idTran(known) !== idTran(username);
     if (isOtherChannel || this.isSilent(this.clock.now())) this.endSession();
     this.phien.username = username || known;
     this.conSong();

@@ -29,7 +29,10 @@ function withSuggestedGifts(config: OverlayLayoutConfig): OverlayLayoutConfig {
   const [list, second] = config.danhSach;
   const { ten, cot, hang, o } = suggestedList();
   const isUnused = list && !second && list.o.every(cell => cell === null);
-  return apDung(config, { goiYQua: true, ...(isUnused && { danhSach: [{ id: list.id, ten, cot, hang, o }] }) });
+  return apDung(config, {
+    goiYQua: true,
+    ...(isUnused && { danhSach: [{ id: list.id, ten, cot, hang, o }] }),
+  });
 }
 
 const namesOf = (gifts: readonly unknown[]): string =>

@@ -29,7 +29,15 @@ export function cleanConfig(change: unknown, old: LikeBoardConfig): LikeBoardCon
 }
 
 /** As stored, not yet cleaned; null when there is none or it does not parse. */
-export const loadConfig = (settings: SettingsStore): unknown => parseJson(settings.get(KEY) ?? '');
+const loadConfig = (settings: SettingsStore): unknown => parseJson(settings.get(KEY) ?? '');
+
+export function applyStoredConfig(
+  board: { setConfig(patch: unknown): unknown },
+  settings: SettingsStore,
+): void {
+  const stored = loadConfig(settings);
+  if (stored !== null) board.setConfig(stored);
+}
 
 export const storeConfig = (settings: SettingsStore, config: LikeBoardConfig): void =>
   settings.set(KEY, JSON.stringify(config));

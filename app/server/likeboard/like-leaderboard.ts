@@ -1,6 +1,8 @@
 // The room's likes as a ranking, a goal and cards for long streaks. It is decided here, so that every page
 // shows the same at the same moment; nothing of a session is stored.
+
 import { EventEmitter } from 'node:events';
+import { amountOf } from '../../common/clean.ts';
 import { type Clock, systemClock } from '../../common/clock.ts';
 import type { LikeBoardConfig, LikeBoardState, LikeCard } from '../../types/likeboard.ts';
 import type { LiveEvent } from '../../types/live.ts';
@@ -27,7 +29,15 @@ const newSession = (now: number) => ({
   cards: new CardPacing(now),
 });
 
-const NEW_VIEWER = { name: 'Ai đó', avatar: null, likes: 0, burst: 0, burstLevel: 0, lastTapAt: 0, celebratedAt: 0 };
+const NEW_VIEWER = {
+  name: 'Ai đó',
+  avatar: null,
+  likes: 0,
+  burst: 0,
+  burstLevel: 0,
+  lastTapAt: 0,
+  celebratedAt: 0,
+};
 
 export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; card: [LikeCard] }> {
   private config: LikeBoardConfig = DEFAULT_CONFIG;
@@ -145,7 +155,10 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
     const waitMs = this.session.lastBroadcast + BROADCAST_THROTTLE_MS - now;
     if (waitMs <= 0) this.broadcast();
     // The wall clock may have been set back since.
-    else this.cancelBroadcast ??= this.clock.after(Math.min(waitMs, BROADCAST_THROTTLE_MS), () => this.broadcast());
+    else
+      this.cancelBroadcast ??= this.clock.after(Math.min(waitMs, BROADCAST_THROTTLE_MS), () =>
+        this.broadcast(),
+      );
   }
 
   /** The state is whole, so an update that was still waiting has nothing left to tell. */

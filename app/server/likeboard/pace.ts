@@ -19,7 +19,10 @@ export class Pace {
 
   add(likes: number, now: number): void {
     this.log.push({ at: now, likes });
-    this.log.splice(0, this.log.findIndex(({ at }) => now - at <= RATE_WINDOW_MS));
+    this.log.splice(
+      0,
+      this.log.findIndex(({ at }) => now - at <= RATE_WINDOW_MS),
+    );
   }
 
   likesPerSecond(now: number): number {

@@ -1,5 +1,6 @@
 // The reader as the setup pages see it: its state and switches, the TikTok login, connect and disconnect,
 // and the test fire.
+
 import { Router } from 'express';
 import type { Fields } from '../../common/fields.ts';
 import { messageOf } from '../../common/message-of.ts';
@@ -12,6 +13,7 @@ import { bodyOf, UserError } from '../core/http.ts';
 import { runTestAction, testEvent } from '../engine/test-fire.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import type { GiftLog } from '../gifts/gift-log.ts';
+import type { LopPhu } from '../layers/lop-phu.ts';
 import { showWindow } from '../live/quiet-chrome.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
 import { announceAccount, profileHasTikTokLogin, tiktokAccount } from '../live/tiktok-account.ts';
@@ -95,6 +97,7 @@ export function createConnectionRouter(
   tiktokConnection: BrowserConnectionManager,
   triggerEngine: TriggerEngine,
   giftLog: GiftLog,
+  lopPhu?: LopPhu,
 ): Router {
   const router = Router();
 
@@ -131,6 +134,7 @@ export function createConnectionRouter(
     const event = triggerEngine.tagEvent(testEvent(bodyOf(req)));
     triggerEngine.io.emit('live-event', event);
     giftLog.add(event);
+    lopPhu?.nhanSuKien(event);
     await runTestAction(triggerEngine, event, bodyOf(req));
     res.json({ ok: true });
   });

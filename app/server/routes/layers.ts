@@ -18,7 +18,8 @@ export function createLopPhuRouter(lopPhu: LopPhu): Router {
 
   router.post('/thu', (req, res) => {
     const { id = '', soLuong } = bodyOf(req);
-    if (typeof id === 'object' || !lopPhu.thu(String(id), soLuong)) throw new UserError(404, 'Không tìm thấy ô quà');
+    if (typeof id === 'object' || !lopPhu.thu(String(id), soLuong))
+      throw new UserError(404, 'Không tìm thấy ô quà');
     res.json({ ok: true });
   });
 

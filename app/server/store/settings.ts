@@ -15,6 +15,8 @@ export const settings = {
   },
 };
 
+export type SettingsStore = typeof settings;
+
 /** Every switch, with its state until somebody turns it. */
 const SWITCHES = {
   auto_reconnect: true,

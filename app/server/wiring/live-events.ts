@@ -45,6 +45,11 @@ const atOnce = ({ io, tiktokConnection: reader, triggerEngine, giftLog }: Module
 const inTurn = (modules: Modules): StepTable => ({
   event: {
     soXu: event => isRealGift(event) && modules.soXu.cong(ledgerEntryOf(event)),
+    like: event => event.type === 'like' && modules.likeLeaderboard.handleLike(event),
+    lopPhu: event => modules.lopPhu.nhanSuKien(event),
+  },
+  'combo-buoc': {
+    lopPhu: step => modules.lopPhu.nhanComboBuoc(step),
   },
   member: {
     member: viewer => modules.vaoPhong.nhanVaoPhong(viewer),
@@ -59,6 +64,7 @@ const inTurn = (modules: Modules): StepTable => ({
     'chong-ngu': ({ status }) => chongNgu.theoTrangThai(status),
   },
   'session-start': {
+    lopPhu: () => modules.lopPhu.batDauPhien(modules.tiktokConnection.getStatus().username),
     // Pages that were opened before Chrome ran could not know the account.
     'account-state': () => announceAccount(modules.io),
   },

@@ -16,6 +16,9 @@ export const pageSteps = (modules: Modules): PageSteps => ({
   state: [
     ['connection-status', page => page.emit('connection-status', modules.tiktokConnection.getStatus())],
     ['vao-phong', page => page.emit('vao-phong', modules.vaoPhong.getState())],
+    ['likeboard', page => page.emit('likeboard', modules.likeLeaderboard.getState())],
+    ['lop-phu', page => page.emit('lop-phu', modules.lopPhu.getState())],
+    ['hu-qua-du', page => page.emit('hu-qua-du', modules.lopPhu.getHu())],
     ['qua-dem', page => modules.triggerEngine.baoThoiGianQua(page)],
   ],
 });

@@ -1,7 +1,11 @@
 // Feature modules know nothing of the event channel: each feature's relay turns its events into broadcasts.
+import { relayLayers } from '../layers/relay.ts';
+import { relayLikeBoard } from '../likeboard/relay.ts';
 import type { Modules } from '../modules.ts';
 import { relayRoomEntry } from '../room-entry/relay.ts';
 
 export function relayModuleEvents(modules: Modules): void {
   relayRoomEntry(modules);
+  relayLikeBoard(modules.io, modules.likeLeaderboard);
+  relayLayers(modules.io, modules.lopPhu);
 }

@@ -6,7 +6,19 @@ import type { Modules } from '../modules.ts';
 
 const TICK_MS = 60_000;
 
-const TICK: Steps<[Modules]> = [];
+const statusOf = (modules: Modules) => modules.tiktokConnection.getStatus().status;
+
+/** A long live with few gifts is still alive. */
+const isOnAir = (modules: Modules): boolean => statusOf(modules) === 'connected';
+
+/** While the reader reconnects, the show goes on. */
+const isOffAir = (modules: Modules): boolean => !isOnAir(modules) && statusOf(modules) !== 'reconnecting';
+
+const TICK: Steps<[Modules]> = [
+  ['likeboard', modules => modules.likeLeaderboard.sweep()],
+  ['lop-phu', modules => isOnAir(modules) && modules.lopPhu.conSong()],
+  ['lop-phu', modules => isOffAir(modules) && modules.lopPhu.hetPhienNeuIm()],
+];
 
 export const startTick = (modules: Modules, clock = systemClock): (() => void) =>
   every(clock, TICK_MS, 'tick', () => runSteps(TICK, modules));
