@@ -38,6 +38,10 @@ function mountOpen(app: Express, _modules: Modules): void {
   app.use('/login-assets', pageFolder('login'));
   app.use('/loa-may', pageFolder('loa-may'));
   app.use('/overlay', createOverlayRouter());
+  app.use('/likeboard', pageFolder('likeboard'));
+  app.get(['/morvantine/lopphu', '/morvantine/likeboard'], (_req, res) =>
+    sendFile(res, pageFile('likeboard/index.html')),
+  );
   app.use('/vao-phong', pageFolder('vao-phong'));
   app.get('/morvantine/vaophong', (_req, res) => sendFile(res, pageFile('vao-phong/index.html')));
   app.use('/anh-ngoai', createAnhNgoaiRouter());

@@ -1,9 +1,8 @@
 // The blocks of the screen overlay, and where each stands until somebody moves it.
 import type { BlockPlacement, FixedBlockId } from '../../types/layers.ts';
+import type { BlockPosition } from '../../types/layers-preview.ts';
 
-type Position = Omit<BlockPlacement, 'hien' | 'co'>;
-
-const DEFAULT_POSITIONS: Record<FixedBlockId, Position> = {
+const DEFAULT_POSITIONS: Record<FixedBlockId, BlockPosition> = {
   likeboard: { ngang: 'phai', doc: 'duoi', x: 16 / 1080, y: 16 / 1920 },
   hu: { ngang: 'trai', doc: 'duoi', x: 0.03, y: 0.2 },
   vongquay: { ngang: 'phai', doc: 'tren', x: 0.03, y: 0.12 },
@@ -21,7 +20,7 @@ export const KHOI_CO_DINH = ['likeboard', 'hu', 'vongquay', 'vinhdanh'] as const
 /** Every other block is a gift list. */
 export const isFixedBlock = (id: string): id is FixedBlockId => FIXED_BLOCKS.includes(id as FixedBlockId);
 
-const shownAt = (position: Position): BlockPlacement => ({ hien: true, ...position, co: 1 });
+const shownAt = (position: BlockPosition): BlockPlacement => ({ hien: true, ...position, co: 1 });
 
 export const khoiMacDinh = (id: FixedBlockId): BlockPlacement => shownAt(DEFAULT_POSITIONS[id]);
 

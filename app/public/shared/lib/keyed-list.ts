@@ -43,6 +43,13 @@ export function patchList<Item extends { id: number | string }>(
   if (view.tail) place(list, view.tail, items.length);
 }
 
+/** Makes these elements the list's children, as gently; for elements that may also move between lists. */
+export function arrange(list: HTMLElement, cells: readonly HTMLElement[]): void {
+  const wanted = new Set<Element>(cells);
+  for (const child of [...list.children]) if (!wanted.has(child)) child.remove();
+  for (const [index, cell] of cells.entries()) place(list, cell, index);
+}
+
 function place(list: HTMLElement, cell: HTMLElement, index: number): void {
   const current = list.children[index] ?? null;
   if (current === cell) return;

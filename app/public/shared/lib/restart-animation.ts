@@ -21,3 +21,8 @@ export function stopAnimation(element: Element, className: string): void {
   timers?.delete(className);
   element.classList.remove(className);
 }
+
+/** Plays what an element's styles animate from the start, for values that were set inline. */
+export function rewindAnimations(element: Element): void {
+  for (const animation of element.getAnimations()) animation.currentTime = 0;
+}

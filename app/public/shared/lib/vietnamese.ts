@@ -8,3 +8,11 @@ export const formatNumber = (value: number): string => numbers.format(value);
 
 /** "14:05:09", from milliseconds since the epoch. */
 export const formatTime = (at: number): string => times.format(at);
+
+/** A total that must fit a small pill: "12.345", "123K", "1,2M". */
+export function dinhDang(value: number): string {
+  const whole = Math.max(0, Math.round(value) || 0);
+  if (whole >= 10_000_000) return `${Math.round(whole / 1_000_000)}M`;
+  if (whole >= 1_000_000) return `${formatNumber(Math.round(whole / 100_000) / 10)}M`;
+  return whole >= 100_000 ? `${Math.round(whole / 1000)}K` : formatNumber(whole);
+}

@@ -43,7 +43,7 @@ export function widthAround(centre: number, pointer: number, stageWidth: number,
   return roundTo(clamp(((Math.abs(pointer - centre) * 2) / stageWidth) * 100, ...limits), 1);
 }
 
-const ARROWS: Record<string, Place> = {
+export const ARROWS: Record<string, Place> = {
   ArrowLeft: { x: -1, y: 0 },
   ArrowRight: { x: 1, y: 0 },
   ArrowUp: { x: 0, y: -1 },

@@ -1,0 +1,26 @@
+// The screen overlay: one transparent page for OBS that carries every decorative block. With "?chinh" it is the
+// preview on which the streamer arranges them.
+import { openChannel } from '../shared/lib/channel.ts';
+import { startBlocks } from '../shared/lib/guarded.ts';
+import { keepAliveInObs } from '../shared/lib/obs-page.ts';
+import { startEditMode } from './edit/edit-mode.ts';
+import { GiftBoards } from './gift-boards/boards.ts';
+import type { OverlayBlocks, OverlayPage } from './host/blocks.ts';
+import { OverlayHost } from './host/host.ts';
+
+const page: OverlayPage = {
+  socket: openChannel(),
+  editing: new URLSearchParams(location.search).has('chinh'),
+};
+if (!page.editing) keepAliveInObs();
+
+// In this order: like board, gift boards, jar, wheel, honour cards.
+const blocks: OverlayBlocks = startBlocks({
+  BangQua: () => new GiftBoards(page),
+});
+
+const host = new OverlayHost(page, blocks);
+if (page.editing) startEditMode(host, blocks);
+
+Object.assign(globalThis, { socket: page.socket, CHE_DO_CHINH: page.editing }, blocks);
+page.socket.once('connect', () => page.socket.emit('xin-trang-thai'));
