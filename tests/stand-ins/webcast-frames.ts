@@ -75,7 +75,7 @@ const levelBadge = (scene: number, level: number | undefined, icon: string[] | u
   });
 
 const titleBadge = (scene: number, uri: string, worn: boolean | undefined) =>
-  worn && fields({ 3: scene, 20: fields({ 2: fields({ 2: uri }) }) });
+  worn && fields({ 1: 1, 3: scene, 12: fields({ 2: `7${scene}` }), 20: fields({ 2: fields({ 2: uri }) }) });
 
 export function user(viewer: Viewer): Uint8Array {
   return fields({

@@ -264,3 +264,38 @@ test('a clip that cannot be decoded is told where it would have played', async (
   await row('Hỏng.webm').getByLabel('Test').click();
   await page.getByText('Không phát được clip này').waitFor();
 });
+
+test('numbers are read as the page writes them, and only the button saves', async () => {
+  const count = (await rules()).length;
+  await newRule();
+  await form().getByLabel('Tên hiệu ứng').press('Enter');
+  await form().getByLabel('Loại sự kiện').selectOption('gift_range');
+  await form().getByLabel('Từ', { exact: true }).fill('10-99');
+  await form().getByText('Lưu luật').click();
+  await form().getByText('không phải là một số nguyên').waitFor();
+  await form().getByLabel('Từ', { exact: true }).fill('1.000');
+  await save();
+
+  await newRule();
+  await form().getByLabel('Loại sự kiện').selectOption('like');
+  await form().getByLabel('Ngưỡng số like').fill('10.000');
+  await save();
+  const made = (await rules()).slice(0, -count);
+  assert.deepEqual(
+    made.map(({ event_value }) => event_value),
+    ['10000', '1000-'],
+  );
+});
+
+test('a sound whose upload ends late stays out of the rule that is open by then', async () => {
+  await row('Thu âm').getByLabel('Sửa').click();
+  const answer = Promise.withResolvers<void>();
+  await page.route('**/api/sounds/tep', route => answer.promise.then(() => route.continue()), { times: 1 });
+  const buffer = makeSound(`${dataRoot}/late.wav`);
+  await form().locator('input[type=file]').setInputFiles({ name: 'muộn.wav', mimeType: 'audio/wav', buffer });
+  await row('tiếng chuông.mp3').getByLabel('Sửa').click();
+  const sounds = form().getByLabel('File âm thanh');
+  answer.resolve();
+  await sounds.getByText('muộn.wav').waitFor({ state: 'attached' });
+  assert.match(await sounds.locator('option:checked').innerText(), /tiếng chuông/);
+});

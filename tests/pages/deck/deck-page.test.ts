@@ -56,6 +56,16 @@ test('a tile is set up with the mouse, and what was typed last is saved when the
   await tileAt(page, 0).getByText('<b>Hú</b>').waitFor();
 });
 
+test('a text tile follows the name of its clip', async () => {
+  newTile({ display_mode: 'text' });
+  const page = await openPage();
+  await tileAt(page, 0).getByText('Pháo hoa').waitFor();
+  videos.rename(clip.id, 'Giao thừa');
+  bench.io.emit('deck-changed');
+  await tileAt(page, 0).getByText('Giao thừa').waitFor();
+  videos.rename(clip.id, null);
+});
+
 test('a name is saved also when the page is closed right after it was typed', async () => {
   const { id } = newTile();
   const page = await openPage();

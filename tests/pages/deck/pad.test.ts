@@ -316,3 +316,13 @@ test('the hosts of the panel: a dock, a window of its own, and a setup page that
   await dock.getByText('Chuyển sang Bảng Thiết Lập').click();
   await dock.waitForURL('**/deck/?tu=day');
 });
+
+test("in a narrow dock the viewer's name has the room of the log's row", async () => {
+  const page = await openPanel();
+  await sendGift('Nguyễn Thị Bích Phượng');
+  for (const width of [200, 300]) {
+    await page.setViewportSize({ width, height: 800 });
+    const name = (await rowOf(page, 'Nguyễn').locator('.log-ten').boundingBox())!;
+    assert.ok(name.width > width / 3, `${name.width} px of ${width}`);
+  }
+});

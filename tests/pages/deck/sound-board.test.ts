@@ -87,18 +87,6 @@ test('every window shows what sounds, also one opened later, and all of them aft
   await page.locator('#stop-all-btn').waitFor({ state: 'hidden' });
 });
 
-test("a rule's sound can be silenced while no tile sounds, also after the board was edited", async () => {
-  const id = await newTile();
-  const page = await openBoard();
-  await page.evaluate(() => {
-    for (const listener of Deck!.socket.listeners('sounds-playing'))
-      listener({ ids: [-7], paused: [], nhac: null });
-  });
-  await server.call(`PUT /api/sounds/${id}`, { label: 'Mới' });
-  await page.getByText('Mới', { exact: true }).waitFor();
-  assert.equal(await page.locator('#stop-all-btn').isVisible(), true);
-});
-
 test('a new tile takes a file at once and then asks for its trimming', async () => {
   const page = await openBoard();
   const chooser = page.waitForEvent('filechooser');
@@ -236,12 +224,15 @@ test('"Lưu" waits for a fade that is still to be sent, and does not call it sav
   assert.deepEqual([await page.getByText('Đã lưu').count(), await panel.isVisible()], [0, true]);
 });
 
-test('a page that opens while the sound of a rule plays offers to stop it', async () => {
-  const { sound_id } = await stored(await newTile({}, 60));
+test("a rule's sound can be silenced from a page that opens later, also after the board was edited", async () => {
+  const id = await newTile({}, 60);
+  const { sound_id } = await stored(id);
   const rule = { event_type: 'follow', hanh_dong: 'am_thanh', sound_id, enabled: 1 };
   const { id: rule_id } = (await server.call('POST /api/triggers', rule)).data;
   await server.call('POST /api/connection/test', { event_type: 'follow', rule_id });
   const page = await openBoard();
+  await server.call(`PUT /api/sounds/${id}`, { label: 'Mới' });
+  await page.getByText('Mới', { exact: true }).waitFor();
   await page.locator('#stop-all-btn').click();
   await page.locator('#stop-all-btn').waitFor({ state: 'hidden' });
 });

@@ -65,7 +65,15 @@ test('odd messages and badges are kept for study, each kind of badge once', asyn
   );
   const who = { chu: '', ten: 'Lan', id: 'lan.test' };
   assert.deepEqual(await linesOf('nhat-ky-tin-la.jsonl'), [
-    { loai: 'huy-hieu', ...who, sceneType: 6, anh: 'webcast-va/guardian.png', str: '' },
+    {
+      loai: 'huy-hieu',
+      ...who,
+      sceneType: 6,
+      displayType: 1,
+      anh: 'webcast-va/guardian.png',
+      str: '',
+      privilegeId: '76',
+    },
     { loai: 'member', action: 26, key: 'live_room_enter_toast', ...who },
     { loai: 'barrage', msgType: 10, ...who, lenCap: 8 },
     { loai: 'barrage', msgType: 100, key: 'gift_gallery', ...who, nhan: false },
