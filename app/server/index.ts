@@ -80,6 +80,7 @@ function printBanner({ publicUrl: base }: ServerInfo): void {
 
 /** Opens the port and starts the work that needs it. */
 export async function start(): Promise<ServerInfo> {
+  modules.partnerCai.batTuDong();
   await new PortOpener(server, PORT, HOST).moCong();
   // From now on a show may run: a failure that nobody caught costs what it broke, and not the process.
   process.on('uncaughtException', error =>

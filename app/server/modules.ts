@@ -2,6 +2,7 @@
 import { systemClock } from '../common/clock.ts';
 import { runSteps } from '../common/guarded.ts';
 import { Cloud } from './cloud/client.ts';
+import { PartnerCai } from './cloud/partner-cai.ts';
 import { config } from './core/config.ts';
 import type { EventChannel } from './core/event-channel.ts';
 import { TriggerEngine } from './engine/trigger-engine.ts';
@@ -26,6 +27,7 @@ export function buildModules(io: EventChannel) {
   if (settings.get('auto_watch') === null) settings.set('auto_watch', '0');
 
   const cloud = new Cloud({ settings, clock: systemClock, url: config.CLOUD_URL });
+  const partnerCai = new PartnerCai({ cloud, clock: systemClock });
   const triggerEngine = new TriggerEngine(io);
   const giftLog = new GiftLog(io, triggerEngine);
   const dsKhungVaoPhong = listFrames();
@@ -52,6 +54,7 @@ export function buildModules(io: EventChannel) {
   return {
     io,
     cloud,
+    partnerCai,
     tiktokConnection,
     triggerEngine,
     giftLog,

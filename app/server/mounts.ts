@@ -10,6 +10,7 @@ import { handshakeRoute } from './core/port.ts';
 import { pageFile, pageFolder, sendFile } from './core/static.ts';
 import type { Modules } from './modules.ts';
 import { createChannelsRouter } from './routes/channels.ts';
+import { createCloudRouter } from './routes/cloud/index.ts';
 import { createConnectionRouter } from './routes/connection.ts';
 import { createControlsRouter } from './routes/controls.ts';
 import { createDeckRouter } from './routes/deck.ts';
@@ -49,7 +50,7 @@ function mountOpen(app: Express, _modules: Modules): void {
   app.use(createAuthRouter());
 }
 
-const SETUP_PAGES = ['admin', 'deck', 'likeboard-admin', 'vzl-studio'];
+const SETUP_PAGES = ['admin', 'deck', 'partner', 'likeboard-admin', 'vzl-studio'];
 
 function mountSetupPages(app: Express): void {
   app.get('/preview-bg', previewBackground);
@@ -73,6 +74,7 @@ function mountApi(app: Express, modules: Modules): void {
   app.use('/api/likeboard', createLikeboardRouter(modules.likeLeaderboard));
   app.use('/api/lop-phu', createLopPhuRouter(lopPhu));
   app.use('/api/settings', createSettingsIoRouter(io));
+  app.use('/api/cloud', createCloudRouter(io, modules));
   if (process.env['VZL_GIA_LAP'] === '1') {
     console.log('  ⚠ VZL_GIA_LAP=1: bật /api/gia-lap/su-kien (chỉ dùng kiểm thử)');
     app.use(simulatorRoute());

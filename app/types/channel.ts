@@ -1,4 +1,5 @@
 // The event channel: one table of messages for each direction. socket.io is given both tables at both ends.
+import type { CloudMessages } from './cloud.ts';
 import type { JarMessages } from './jar.ts';
 import type { LayersMessages } from './layers.ts';
 import type { LikeBoardMessages } from './likeboard.ts';
@@ -18,6 +19,7 @@ import type { RoomEntryMessages, RoomEntryReports } from './room-entry.ts';
 /** Payloads by event name; undefined stands for a message without one. A feature brings its own table. */
 export interface ServerToPage
   extends CoreToPage,
+    CloudMessages,
     LayersMessages,
     JarMessages,
     LikeBoardMessages,

@@ -1,24 +1,32 @@
 import { Router } from 'express';
 import type { Fields } from '../../common/fields.ts';
 import { messageOf } from '../../common/message-of.ts';
-import { EXPORT_PARTS, exportFileName } from '../../common/settings-file.ts';
+import { exportFileName, knownParts } from '../../common/settings-file.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { UserError } from '../core/http.ts';
 import { buildExport } from '../store/settings-file.ts';
 import { applyImport, previewImport, validate } from '../store/settings-file-import.ts';
 
-function chosenParts(query: unknown) {
-  const names = String(query ?? '')
-    .split(',')
-    .map(name => name.trim());
-  const known = [...new Set(names)].flatMap(name => EXPORT_PARTS.find(part => part === name) ?? []);
-  return known.length > 0 ? known : EXPORT_PARTS;
-}
+const chosenParts = (query: unknown) =>
+  knownParts(
+    String(query ?? '')
+      .split(',')
+      .map(name => name.trim()),
+  );
 
-function readDocument(body: unknown): Fields {
+export function readDocument(body: unknown): Fields {
   const refusal = validate(body);
   if (refusal) throw new UserError(400, refusal);
   return body as Fields;
+}
+
+/** `failed` begins the sentence that the user reads when nothing could be taken in. */
+export function importDocument(document: Fields, io: Pick<EventChannel, 'emit'>, failed: string) {
+  try {
+    return applyImport(document, io);
+  } catch (error) {
+    throw new UserError(500, `${failed}: ${messageOf(error)}`);
+  }
 }
 
 export function createSettingsIoRouter(io: Pick<EventChannel, 'emit'>): Router {
@@ -35,12 +43,7 @@ export function createSettingsIoRouter(io: Pick<EventChannel, 'emit'>): Router {
   });
 
   router.post('/import', (req, res) => {
-    const document = readDocument(req.body);
-    try {
-      res.json(applyImport(document, io));
-    } catch (error) {
-      throw new UserError(500, `Nhập thất bại: ${messageOf(error)}`);
-    }
+    res.json(importDocument(readDocument(req.body), io, 'Nhập thất bại'));
   });
 
   return router;

@@ -4,9 +4,12 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { messageOf } from '../../../app/common/message-of.ts';
 import { PASSWORD } from './accounts.ts';
 import { FakeCloud } from './index.ts';
+import { addSampleCustomers, addSampleProducts } from './samples.ts';
 
 const cloud = await FakeCloud.start(Number(process.argv[2] ?? 4600));
 const { keys, faults } = cloud;
+addSampleProducts(cloud.store);
+addSampleCustomers(cloud);
 
 const FAULTS = ['html', 'drop', 'hang', 'lose-reply', 'cut', 'stall'] as const;
 

@@ -16,3 +16,15 @@ export function dinhDang(value: number): string {
   if (whole >= 1_000_000) return `${formatNumber(Math.round(whole / 100_000) / 10)}M`;
   return whole >= 100_000 ? `${Math.round(whole / 1000)}K` : formatNumber(whole);
 }
+
+/** "1.500.000₫"; what is no number counts as 0. */
+export const formatMoney = (dong: unknown): string => `${formatNumber(Number(dong) || 0)}₫`;
+
+/** "5/11/2026" in local time; "—" without a time. */
+export function formatDate(at: string | number | null | undefined): string {
+  const date = new Date(at || Number.NaN);
+  return Number.isNaN(date.getTime()) ? '—' : date.toLocaleDateString('vi-VN');
+}
+
+/** "15/11/2026" for "2026-11-15": a day of the calendar, which no time zone may move. */
+export const formatDay = (day: string): string => day.split('-').reverse().join('/');

@@ -1,0 +1,67 @@
+// The video library as the effects store sees it: what is there already, and how a download becomes a row.
+import { rm, writeFile } from 'node:fs/promises';
+import { asFields } from '../../common/fields.ts';
+import type { StoreProduct } from '../../types/cloud.ts';
+import type { LibraryVideo } from '../../types/rows.ts';
+import { normalizeFilename, storageName } from '../core/file-names.ts';
+import { uploadPath } from '../core/upload.ts';
+import { timVideoTrung } from '../store/duplicate-videos.ts';
+import { docJson, settings, videos } from '../store/index.ts';
+import { writeWhole } from './downloads.ts';
+import type { PackedFile } from './giai-nen.ts';
+
+export const ROOM_ENTRY_LIBRARY = 'vao-phong';
+
+/** The ids of the library's clips that each pack brought. */
+const PACKS_KEY = 'cua_hang_goi';
+
+const keyOf = ({ slug, id }: StoreProduct): string => slug || id;
+
+export const isForRoomEntry = ({ loai }: StoreProduct): boolean => loai === 'video-user';
+
+export const clipNameOf = ({ originalName, id }: StoreProduct): string =>
+  normalizeFilename(String(originalName || id));
+
+/** The newest one, of whichever library. */
+export const clipNamed = (name: string, rows = videos.list()): LibraryVideo | undefined =>
+  rows.find(({ original_name }) => original_name === name);
+
+export function danhDauDaCo(products: StoreProduct[]): StoreProduct[] {
+  const rows = videos.list();
+  const ids = new Set(rows.map(({ id }) => id));
+  const packs = asFields(docJson(PACKS_KEY));
+  const isWhole = (clips: unknown) =>
+    Array.isArray(clips) && clips.length > 0 && clips.every(id => ids.has(id));
+  return products.map(product => ({
+    ...product,
+    daCo: product.goi ? isWhole(packs[keyOf(product)]) : clipNamed(clipNameOf(product), rows) !== undefined,
+  }));
+}
+
+export function recordPack(product: StoreProduct, ids: number[]): void {
+  settings.set(PACKS_KEY, JSON.stringify({ ...asFields(docJson(PACKS_KEY)), [keyOf(product)]: ids }));
+}
+
+export const addClip = (product: StoreProduct, filename: string, name: string): LibraryVideo =>
+  videos.create({
+    filename,
+    original_name: name,
+    store_slug: keyOf(product),
+    store_gia: 0,
+    kho: isForRoomEntry(product) ? ROOM_ENTRY_LIBRARY : null,
+  });
+
+/** A clip that the library holds under the same name, or with the same bytes, is not stored again. */
+export async function takeFromPack(product: StoreProduct, file: PackedFile) {
+  const name = normalizeFilename(file.ten);
+  const namesake = clipNamed(name);
+  if (namesake) return { video: namesake, isNew: false };
+  const filename = storageName(name);
+  const path = uploadPath(filename);
+  await writeWhole(path, async partial => writeFile(partial, await file.docRa()));
+  // Another download may have brought the name meanwhile.
+  const twin = (await timVideoTrung(path, { boQua: filename }).catch(() => null)) ?? clipNamed(name);
+  if (!twin) return { video: addClip(product, filename, name), isNew: true };
+  await rm(path, { force: true });
+  return { video: twin, isNew: false };
+}

@@ -1,0 +1,77 @@
+import { Router } from 'express';
+import type { Fields } from '../../../common/fields.ts';
+import type { Cloud } from '../../cloud/client.ts';
+import type { PartnerCai } from '../../cloud/partner-cai.ts';
+import { GhiNhoDangNhap } from '../../cloud/remembered-login.ts';
+import { textOf } from '../../cloud/sign-in.ts';
+import { bodyOf, UserError } from '../../core/http.ts';
+import { settings } from '../../store/index.ts';
+import { sendCloudError } from './failures.ts';
+
+const remembered = new GhiNhoDangNhap(settings);
+
+function rememberedLogin(typedName: string) {
+  const { username } = remembered.trangThai();
+  const password = remembered.matKhau();
+  const askAgain = (sentence: string) => new UserError(400, sentence, { needMatKhau: true });
+  if (typedName && username && typedName !== username) {
+    throw askAgain(`Máy này chỉ lưu mật khẩu cho ${username}. Nhập mật khẩu cho số vừa gõ.`);
+  }
+  if (!password) {
+    remembered.quenMatKhau();
+    throw askAgain('Không đọc được mật khẩu đã lưu trên máy này. Nhập lại mật khẩu.');
+  }
+  return { username: typedName || (username ?? ''), password };
+}
+
+function readLogin(body: Fields) {
+  const typed = { username: (textOf(body.username) ?? '').trim(), password: textOf(body.password) ?? '' };
+  const isRemembered = body.dungMatKhauDaNho === true && !typed.password;
+  const { username, password } = isRemembered ? rememberedLogin(typed.username) : typed;
+  if (!username || !password) throw new UserError(400, 'Nhập tên đăng nhập và mật khẩu.');
+  return { username, password, isRemembered };
+}
+
+async function login(cloud: Cloud, partnerCai: PartnerCai, body: Fields) {
+  const { username, password, isRemembered } = readLogin(body);
+  const account = await cloud.login(username, password).catch(error => {
+    if (isRemembered) remembered.quenMatKhau();
+    return sendCloudError(error);
+  });
+  const partnerGan = await partnerCai.ganNeuCo();
+  if (body.ghiNho === false) remembered.quenHet();
+  else if (body.ghiNho === true || isRemembered)
+    remembered.luu(textOf(account?.username) ?? username, password);
+  return { account, status: cloud.status(), partnerGan };
+}
+
+async function register(cloud: Cloud, body: Fields): Promise<Fields> {
+  const [phone, password, email] = [
+    textOf(body.phone)?.trim(),
+    textOf(body.password),
+    textOf(body.email)?.trim(),
+  ];
+  if (!phone || !password) throw new UserError(400, 'Nhập số điện thoại và mật khẩu.');
+  if (!email) throw new UserError(400, 'Nhập email để sau này lấy lại mật khẩu.');
+  const { token: _notForPages, ...reply } = await cloud
+    .register(phone, password, email)
+    .catch(sendCloudError);
+  return reply;
+}
+
+export function accountRoutes(cloud: Cloud, partnerCai: PartnerCai): Router {
+  return Router()
+    .get('/status', (_req, res) => res.json(cloud.status()))
+    .get('/remembered', (_req, res) => res.json(remembered.trangThai()))
+    .delete('/remembered', (_req, res) => {
+      remembered.quenHet();
+      res.json({ ok: true });
+    })
+    .post('/login', async (req, res) => res.json(await login(cloud, partnerCai, bodyOf(req))))
+    .post('/register', async (req, res) => res.status(201).json(await register(cloud, bodyOf(req))))
+    .post('/logout', async (_req, res) => {
+      await cloud.logout();
+      remembered.quenMatKhau();
+      res.json({ status: cloud.status() });
+    });
+}
