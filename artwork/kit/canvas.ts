@@ -50,6 +50,13 @@ export function paintedBox(picture: Picture, faintest = 2): Box {
   return { x: left, y: top, width: right - left + 1, height: bottom - top + 1 };
 }
 
+/** The edges that something visible runs into. */
+export function cutEdges(picture: Picture): string[] {
+  const { x, y, width, height } = paintedBox(picture, 48);
+  const gaps = { left: x, top: y, right: picture.width - x - width, bottom: picture.height - y - height };
+  return Object.entries(gaps).flatMap(([edge, gap]) => (gap === 0 ? [edge] : []));
+}
+
 /** The picture without its empty margin, and where that lay. */
 export function trimmed(source: Picture): Box & { picture: Picture } {
   const box = paintedBox(source);

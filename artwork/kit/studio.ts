@@ -1,5 +1,5 @@
 // What a recipe asks of the studio, which runs in Node: encoding, writing files, ffmpeg.
-import { type Picture, pixelsOf } from './canvas.ts';
+import { cutEdges, type Picture, pixelsOf } from './canvas.ts';
 import { show } from './sheet.ts';
 
 /** The pieces of a family by name. Each recipe draws and saves one or more files. */
@@ -38,6 +38,8 @@ export async function saveFile(path: string, content: Bytes | string): Promise<v
 export async function save(path: string, picture: Picture, encoding: Encoding = {}): Promise<void> {
   await saveFile(path, await encode(picture, path.split('.').at(-1)!, encoding));
   show(path, picture);
+  const edges = cutEdges(picture);
+  if (edges.length > 0 && edges.length < 4) console.log(`           touches its edge: ${edges.join(', ')}`);
 }
 
 /** Runs ffmpeg with `input` on its standard input (`-i -`), and gives the file that it makes. */

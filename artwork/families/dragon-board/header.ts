@@ -32,12 +32,12 @@ export function dragon(pen: Pen): void {
     pen.at({ x, y: 338, scale: 0.72 }, () => curledCloud(pen, { material: PALE_GOLD }));
 }
 
-const FOLDS = 11;
+const FOLDS = 8;
 
 /** A place on the cloth, by its shares from the pole and from the top. */
 const cloth = (out: number, down: number): Point => [
-  962 - out * 420 - down * 12,
-  112 + down * 150 + Math.sin(out * FOLDS + down * 1.1) * (4 + 13 * out) + out * 4,
+  962 - out * 278 - down * 12,
+  108 + down * 162 + Math.sin(out * FOLDS + down * 1.1) * (3 + 10 * out) + out * 4,
 ];
 
 export function flag(pen: Pen): void {
@@ -51,9 +51,9 @@ export function flag(pen: Pen): void {
     pen.fill(polygon(strip), `hsl(${357 + light * 4} 88% ${42 + light * 11}%)`);
   }
   for (const down of [0, 1]) pen.wire(polyline(edge(down)), 6, { lift: 0.12 });
-  for (const [x, y] of spread(70).map(out => cloth(out, 1)))
+  for (const [x, y] of spread(48).map(out => cloth(out, 1)))
     pen.wire(`M${x} ${y + 3}l-2 11`, 4, { lift: 0.1, shadow: 1 });
-  pen.part(star(...cloth(0.4, 0.54), 62, 24), { profile: 'chisel', depth: 0.6, lift: 0.22, bend: 0.05 });
+  pen.part(star(...cloth(0.5, 0.52), 58, 22), { profile: 'chisel', depth: 0.6, lift: 0.22, bend: 0.05 });
   pen.wire('M968 112L953 294', 13, { lift: 0.1 });
   pen.at({ x: 968, y: 110, turn: 0.08, scale: 0.35 }, () => lily(pen, { material: GOLD }));
   bead(pen, 968, 111, 9, GOLD);

@@ -86,8 +86,8 @@ export function panel(pen: Pen): void {
   plate(pen, cartouche(box(236, 1330, 552, 56), 30), WINE, 5);
   pen.mirrored(MIDDLE, () => {
     pillar(pen);
-    pen.at({ x: 150, y: 1440, turn: 0.2, scale: [1, -1] }, () => scroll(pen, 300, 8));
-    pen.at({ x: 30, y: 1458, turn: 0.2 }, () => scroll(pen, 250, 8));
+    pen.at({ x: 190, y: 1424, turn: 0.1, scale: [1, -1] }, () => scroll(pen, 230, 7));
+    pen.at({ x: 40, y: 1462, turn: -0.05 }, () => scroll(pen, 230, 7));
   });
   titlePlate(pen);
   pen.at({ x: MIDDLE, y: 1474, scale: 0.78 }, () => lotus(pen, GOLD, ROSE_QUARTZ));
