@@ -1,0 +1,79 @@
+// What lives at the cloud and only passes through: the donor page, the webhook key and the Top donors.
+import { meritName } from '../../common/donations/merit.ts';
+import { pageConfigOf } from '../../common/donations/page-config.ts';
+import { boGiaoDien } from '../../common/donations/themes.ts';
+import { asFields, type Fields, isFields } from '../../common/fields.ts';
+import type { DonateConfigAnswer, DonateTopRow } from '../../types/donations.ts';
+import { UserError } from '../core/http.ts';
+import { cut } from './events.ts';
+import type { Relay } from './relay-parts.ts';
+
+const TOP_EVERY_MS = 60_000;
+const TOP_ROWS = 20;
+
+/** A maintenance page comes with status 200, and reads as an empty answer. */
+const unreadable = () => new UserError(502, 'Máy chủ trả lời không hợp lệ. Thử lại sau ít phút.');
+
+async function ask({ account, cloud }: Relay, path: string, body?: unknown): Promise<Fields> {
+  account.syncIdentity();
+  if (account.identity === null) throw new UserError(400, 'Đăng nhập tài khoản VZL để thiết lập Donate.');
+  const isOwner = account.noteOwner();
+  const answer = await (body === undefined ? cloud.donate(path) : cloud.donate(path, { method: 'POST', body }));
+  if (!isOwner()) throw new UserError(400, 'Tài khoản đã thay đổi. Vui lòng tải lại.');
+  return asFields(answer);
+}
+
+function nhoBo(relay: Relay): void {
+  const { record, profile } = relay.memory;
+  const bo = boGiaoDien(profile?.appearance?.theme);
+  if (bo === record.bo) return;
+  record.bo = bo;
+  relay.persist();
+}
+
+/** Reads the donor page, or with a body saves it. */
+export async function exchangeConfig(relay: Relay, body?: unknown): Promise<DonateConfigAnswer> {
+  const answer = await ask(relay, '/config', body);
+  const { profile, config, setup } = answer;
+  if (![profile, config, setup].some(isFields)) throw unreadable();
+  const { memory } = relay;
+  memory.profile = pageConfigOf(answer);
+  memory.setup = isFields(setup) ? setup : null;
+  memory.error = '';
+  memory.lastSyncAt = relay.now();
+  nhoBo(relay);
+  relay.broadcast();
+  return answer;
+}
+
+/** The key goes to the page that asked, and is kept nowhere. */
+export async function renewWebhookSecret(relay: Relay): Promise<Fields> {
+  const answer = await ask(relay, '/webhook-secret', {});
+  if (typeof answer['secret'] !== 'string' || !answer['secret']) throw unreadable();
+  const { memory } = relay;
+  memory.setup = { ...memory.setup, hasWebhookSecret: true, webhookVerifiedAt: null, ready: false };
+  relay.broadcast();
+  return answer;
+}
+
+function topRow({ name, amount, chucVu }: Fields): DonateTopRow[] {
+  if (typeof name !== 'string' || !Number.isFinite(Number(amount))) return [];
+  const title = meritName(chucVu);
+  return [{ name: cut(name, 60), amount: Number(amount), ...(title && { chucVu: title }) }];
+}
+
+export async function refreshTop(relay: Relay): Promise<void> {
+  const { memory, account, cloud } = relay;
+  if (!memory.record.enabled || relay.now() - memory.topAt < TOP_EVERY_MS) return;
+  memory.topAt = relay.now();
+  try {
+    const { top } = asFields((await account.forOwner(() => cloud.donate('/top')))?.value);
+    if (!Array.isArray(top)) return;
+    const rows = top.map(asFields).flatMap(topRow).slice(0, TOP_ROWS);
+    if (JSON.stringify(rows) === JSON.stringify(memory.top)) return;
+    memory.top = rows;
+    relay.broadcast();
+  } catch {
+    // The ticker keeps its rows; no donation may wait for it.
+  }
+}

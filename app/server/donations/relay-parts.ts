@@ -1,0 +1,48 @@
+// What the parts of the donation relay know of each other.
+import type { DonatePageConfig, DonateSetup, DonateTopRow, DonationOutcome } from '../../types/donations.ts';
+import type { AccountRecord, SignIn } from '../cloud/account-record.ts';
+import type { DonateLocalRecord } from './record.ts';
+
+/** Paths are those below the cloud's donation routes; a refusal carries its HTTP `status`. */
+export interface DonateCloud extends SignIn {
+  donate(path: string, options?: { method: 'POST'; body: unknown }): Promise<unknown>;
+  donateAmThanh(path: string): Promise<Uint8Array>;
+}
+
+/** What is in memory of one account; a change of account replaces it whole. */
+export interface AccountMemory {
+  record: DonateLocalRecord;
+  profile: DonatePageConfig | null;
+  setup: DonateSetup | null;
+  error: string;
+  lastSyncAt: number | null;
+  top: DonateTopRow[];
+  /** The last attempt to read the Top rows. */
+  topAt: number;
+}
+
+export const freshMemory = (record: DonateLocalRecord): AccountMemory => ({
+  record,
+  profile: null,
+  setup: null,
+  error: '',
+  lastSyncAt: null,
+  top: [],
+  topAt: 0,
+});
+
+export interface Relay {
+  readonly cloud: DonateCloud;
+  readonly account: AccountRecord;
+  readonly memory: AccountMemory;
+  now(): number;
+  /** The output page's connection. */
+  alive(): string | null;
+  persist(): void;
+  broadcast(): void;
+  /** Saves the record and tells the overlays. */
+  commit(): void;
+  finish(status: DonationOutcome): boolean;
+}
+
+export const eventPath = (id: string, action: string): string => `/events/${encodeURIComponent(id)}/${action}`;
