@@ -11,6 +11,12 @@ export function readNumber(value: unknown): number {
 /** The nearest number within the limits; the lower one wins when they cross. */
 export const clamp = (value: number, min: number, max: number): number => Math.max(min, Math.min(max, value));
 
+/** Rounds to so many decimals. */
+export const roundTo = (value: number, decimals: number): number => {
+  const unit = 10 ** decimals;
+  return Math.round(value * unit) / unit;
+};
+
 /** The nearest whole number within the limits, or the fallback for what does not read as a number. */
 export function clampWhole(value: unknown, min: number, max: number, fallback: number): number {
   const whole = Math.round(readNumber(value));

@@ -40,6 +40,7 @@ reloadDeadPages(io, modules.triggerEngine);
 /** Every orderly end of the process runs these. The log is last, so that it holds what the others write. */
 const STOPS: Steps = [
   ['lop-phu', () => modules.lopPhu.xaHet()],
+  ['donate', () => modules.donate.close()],
   // Chrome outlives its parent process on every system, and a stranded one keeps the profile locked.
   ['chrome', () => chromeLauncher.stop(chayLenhNgay)],
   ['log', flushJsonLines],

@@ -5,6 +5,7 @@ import { Cloud } from './cloud/client.ts';
 import { PartnerCai } from './cloud/partner-cai.ts';
 import { config } from './core/config.ts';
 import type { EventChannel } from './core/event-channel.ts';
+import { Donate } from './donations/donate.ts';
 import { TriggerEngine } from './engine/trigger-engine.ts';
 import { SoXu } from './gifts/coin-ledger.ts';
 import { GiftLog } from './gifts/gift-log.ts';
@@ -42,6 +43,7 @@ export function buildModules(io: EventChannel) {
     layVideo: id => videos.get(id) ?? null,
     idKetNoi: () => settings.get('tiktok_username') ?? '',
   });
+  const donate = new Donate({ settings, cloud, batKhiMo: true });
 
   datSauKhiNhap(() =>
     runSteps([
@@ -62,6 +64,7 @@ export function buildModules(io: EventChannel) {
     lopPhu,
     soXu,
     vaoPhong,
+    donate,
   };
 }
 

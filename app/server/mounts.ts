@@ -7,13 +7,15 @@ import { replyWithError } from './core/http.ts';
 import { refuseForeignWrites } from './core/own-pages.ts';
 import { UPLOADS_DIR } from './core/paths.ts';
 import { handshakeRoute } from './core/port.ts';
-import { pageFile, pageFolder, sendFile } from './core/static.ts';
+import { pageAt, pageFile, pageFolder, sendFile } from './core/static.ts';
+import { layAnhTiktok } from './live/tiktok-avatar.ts';
 import type { Modules } from './modules.ts';
 import { createChannelsRouter } from './routes/channels.ts';
 import { createCloudRouter } from './routes/cloud/index.ts';
 import { createConnectionRouter } from './routes/connection.ts';
 import { createControlsRouter } from './routes/controls.ts';
 import { createDeckRouter } from './routes/deck.ts';
+import { createDonateRouter, createDonateVoiceRouter } from './routes/donate.ts';
 import { createGiftsRouter } from './routes/gifts.ts';
 import { createLopPhuRouter } from './routes/layers.ts';
 import { createLikeboardRouter } from './routes/likeboard.ts';
@@ -28,7 +30,7 @@ import { createTriggersRouter } from './routes/triggers.ts';
 import { createVideosRouter } from './routes/videos.ts';
 
 /** All that OBS and the app's own early windows load, since they cannot log in. */
-function mountOpen(app: Express, _modules: Modules): void {
+function mountOpen(app: Express, modules: Modules): void {
   app.use(express.json({ limit: '1mb' }));
   app.use(stripSuffix);
   app.get('/sw-overlay.js', serviceWorker);
@@ -37,6 +39,11 @@ function mountOpen(app: Express, _modules: Modules): void {
   app.use('/overlay-assets', pageFolder('overlay'));
   app.use('/shared', pageFolder('shared'));
   app.use('/login-assets', pageFolder('login'));
+  app.use('/donate-overlay/dangyeu', pageFolder('donate-overlay/dang-yeu'));
+  app.use('/donate-overlay', pageFolder('donate-overlay'));
+  app.get('/morvantine/donate', pageAt('donate-overlay/index.html'));
+  app.use('/api/donate/tieng', createDonateVoiceRouter(modules.donate));
+  app.use('/chua-overlay', pageFolder('chua-overlay'));
   app.use('/loa-may', pageFolder('loa-may'));
   app.use('/overlay', createOverlayRouter());
   app.use('/likeboard', pageFolder('likeboard'));
@@ -50,7 +57,7 @@ function mountOpen(app: Express, _modules: Modules): void {
   app.use(createAuthRouter());
 }
 
-const SETUP_PAGES = ['admin', 'deck', 'partner', 'likeboard-admin', 'vzl-studio'];
+const SETUP_PAGES = ['admin', 'deck', 'partner', 'likeboard-admin', 'donate-admin', 'vzl-studio'];
 
 function mountSetupPages(app: Express): void {
   app.get('/preview-bg', previewBackground);
@@ -75,6 +82,7 @@ function mountApi(app: Express, modules: Modules): void {
   app.use('/api/lop-phu', createLopPhuRouter(lopPhu));
   app.use('/api/settings', createSettingsIoRouter(io));
   app.use('/api/cloud', createCloudRouter(io, modules));
+  app.use('/api/donate', createDonateRouter(modules.donate, layAnhTiktok));
   if (process.env['VZL_GIA_LAP'] === '1') {
     console.log('  ⚠ VZL_GIA_LAP=1: bật /api/gia-lap/su-kien (chỉ dùng kiểm thử)');
     app.use(simulatorRoute());

@@ -1,5 +1,6 @@
 // The event channel: one table of messages for each direction. socket.io is given both tables at both ends.
 import type { CloudMessages } from './cloud.ts';
+import type { DonationsToPage, DonationsToServer } from './donations.ts';
 import type { JarMessages } from './jar.ts';
 import type { LayersMessages } from './layers.ts';
 import type { LikeBoardMessages } from './likeboard.ts';
@@ -23,10 +24,11 @@ export interface ServerToPage
     LayersMessages,
     JarMessages,
     LikeBoardMessages,
-    RoomEntryMessages {}
+    RoomEntryMessages,
+    DonationsToPage {}
 
 /** What a page may send. The server reads every payload as unknown data. */
-export interface PageToServer extends PageToCore, RoomEntryReports {}
+export interface PageToServer extends PageToCore, RoomEntryReports, DonationsToServer {}
 
 interface CoreToPage {
   // The live room

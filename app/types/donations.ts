@@ -4,15 +4,7 @@ import type { Fields } from '../common/fields.ts';
 export type DonationType = 'thanks' | 'voice' | 'mystery' | 'duck' | 'dice' | 'wheel' | 'quiz' | 'claw';
 export type DonationOutcome = 'completed' | 'skipped' | 'expired';
 export type ThemeId =
-  | 'velmora'
-  | 'trongsuot'
-  | 'dangyeu'
-  | 'noel'
-  | 'hoangkim'
-  | 'nganha'
-  | 'anhdao'
-  | 'tet'
-  | 'chua';
+  'velmora' | 'trongsuot' | 'dangyeu' | 'noel' | 'hoangkim' | 'nganha' | 'anhdao' | 'tet' | 'chua';
 
 /** A confirmed donation. The optional fields are as the cloud sent them, and are checked where they are read. */
 export interface DonationEvent {
@@ -42,7 +34,8 @@ export interface DonationHistoryEntry
 }
 
 /** A donation on air. Its times are the server's. */
-export interface DonationItem extends Pick<DonationEvent, 'id' | 'donorName' | 'amount' | 'type' | 'message'> {
+export interface DonationItem
+  extends Pick<DonationEvent, 'id' | 'donorName' | 'amount' | 'type' | 'message'> {
   /** What was really paid, when that was more than the amount. */
   paidAmount?: number | null;
   /** The payer's temple title. */

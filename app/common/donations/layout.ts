@@ -1,12 +1,11 @@
 // Where the card and the ticker stand and how loud the overlay is. A field that is no number gives its default.
 import type { CardPlacement, DonateVolumes, TickerPlacement } from '../../types/donations.ts';
+import { soTrongKhoang } from '../clean.ts';
 import { asFields } from '../fields.ts';
-import { clamp, roundTo } from '../numbers.ts';
+import { roundTo } from '../numbers.ts';
 
-function inSteps(value: unknown, min: number, max: number, fallback: number, decimals: number): number {
-  const number = Number(value);
-  return Number.isFinite(number) ? roundTo(clamp(number, min, max), decimals) : fallback;
-}
+const inSteps = (value: unknown, min: number, max: number, fallback: number, decimals: number): number =>
+  roundTo(soTrongKhoang(Array.isArray(value) ? String(value) : value, min, max, fallback), decimals);
 
 export function cleanTicker(value?: unknown): TickerPlacement {
   const { enabled = true, x, y, width, scale } = asFields(value);
@@ -21,7 +20,11 @@ export function cleanTicker(value?: unknown): TickerPlacement {
 
 export function cleanCard(value?: unknown): CardPlacement {
   const { x, y, scale } = asFields(value);
-  return { x: inSteps(x, 0, 100, 50, 1), y: inSteps(y, 0, 100, 50, 1), scale: inSteps(scale, 0.4, 1.6, 1, 2) };
+  return {
+    x: inSteps(x, 0, 100, 50, 1),
+    y: inSteps(y, 0, 100, 50, 1),
+    scale: inSteps(scale, 0.4, 1.6, 1, 2),
+  };
 }
 
 export function cleanAmLuong(value?: unknown): DonateVolumes {

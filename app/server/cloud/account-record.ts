@@ -7,13 +7,13 @@ export interface RecordStore {
   set(key: string, value: string): void;
 }
 
-export interface SignIn {
+export interface LoginStatus {
   status(): { loggedIn: boolean; username: string | null };
 }
 
 export interface AccountRecordOptions {
   settings: RecordStore;
-  cloud: SignIn;
+  cloud: LoginStatus;
   /** The start of the settings key: "donate_v1_". */
   prefix: string;
   /** The account is about to change; a write still goes under its key. */

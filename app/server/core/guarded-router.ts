@@ -27,7 +27,10 @@ export interface Refusal {
   text: string;
 }
 
-function orRefuse(refusal: Refusal, handle: (req: Request, res: Response) => Promise<unknown>): RequestHandler {
+function orRefuse(
+  refusal: Refusal,
+  handle: (req: Request, res: Response) => Promise<unknown>,
+): RequestHandler {
   return async (req, res) => {
     try {
       await handle(req, res);

@@ -15,6 +15,12 @@ export class UserError extends Error {
   }
 }
 
+/** The HTTP status of a refusal, ours or the cloud's; other failures have none. */
+export function statusOf(error: unknown): number | undefined {
+  const { status } = asFields(error);
+  return typeof status === 'number' && status >= 400 && status <= 599 ? status : undefined;
+}
+
 const BAD_REQUEST = 'Yêu cầu không hợp lệ';
 
 /** Not even `String()` can read {"toString": 1}. */

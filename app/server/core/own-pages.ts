@@ -44,8 +44,9 @@ function hintAtPublicUrl(): void {
 }
 
 /** A browser keeps the answer from a foreign page, but the clip would be off the air all the same. */
-export const refuseForeignWrites: RequestHandler = (req, _res, next) => {
+export const refuseForeignWrites: RequestHandler = (req, res, next) => {
   if (READS.includes(req.method) || comesFromOwnPage(req)) return next();
   hintAtPublicUrl();
+  res.set('Cache-Control', 'no-store');
   throw new UserError(403, 'Yêu cầu phải được gửi từ chính ứng dụng VZL.');
 };

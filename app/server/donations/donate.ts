@@ -1,13 +1,14 @@
 // The only road of a confirmed donation to the stream: one at a time, under the cloud's lease, on one overlay.
 import { randomUUID } from 'node:crypto';
 import { EventEmitter } from 'node:events';
-import { type Clock, every, systemClock } from '../../common/clock.ts';
+import { type Clock, systemClock } from '../../common/clock.ts';
 import { congDucCua } from '../../common/donations/merit.ts';
 import { isFrameOver, isPastReveal, playedMs } from '../../common/donations/play-time.ts';
 import type { Fields } from '../../common/fields.ts';
+import { every } from '../../common/timers.ts';
 import type * as Types from '../../types/donations.ts';
 import { AccountRecord, type RecordStore } from '../cloud/account-record.ts';
-import { ngheTrang, type PageSocket } from '../core/event-channel.ts';
+import { hearPage, type PageSocket } from '../core/event-channel.ts';
 import { UserError } from '../core/http.ts';
 import { OverlayRegistry } from '../core/overlay-registry.ts';
 import { ClaimCycle } from './claim-cycle.ts';
@@ -65,8 +66,8 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
     this.account = new AccountRecord({ settings, cloud, prefix: 'donate_v1_', onEnter });
     this.account.syncIdentity();
     if (!timers) return;
-    this.stops.push(every(clock, pollMs, () => void this.cycle()));
-    this.stops.push(every(clock, WATCH_MS, () => this.watch()));
+    this.stops.push(every(clock, pollMs, 'donate', () => this.cycle()));
+    this.stops.push(every(clock, WATCH_MS, 'donate', () => this.watch()));
   }
 
   get viewers(): ReadonlyMap<string, unknown> {
@@ -187,11 +188,11 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
 
   attachSocket(socket: PageSocket): void {
     const send: Send = playback => socket.emit('donate-playback', playback);
-    ngheTrang(socket, 'donate-register', ({ preview }) => this.register(socket.id, preview === true, send));
-    ngheTrang(socket, 'donate-heartbeat', () => this.heartbeat(socket.id));
-    ngheTrang(socket, 'donate-ended', report => this.ended(socket.id, report));
-    ngheTrang(socket, 'donate-thu-xong', ({ id }) => this.thuXong(id));
-    ngheTrang(socket, 'disconnect', () => this.unregister(socket.id));
+    hearPage(socket, 'donate-register', ({ preview }) => this.register(socket.id, preview === true, send));
+    hearPage(socket, 'donate-heartbeat', () => this.heartbeat(socket.id));
+    hearPage(socket, 'donate-ended', report => this.ended(socket.id, report));
+    hearPage(socket, 'donate-thu-xong', ({ id }) => this.thuXong(id));
+    hearPage(socket, 'disconnect', () => this.unregister(socket.id));
   }
 
   register(pageId: string, preview: boolean, send: Send): void {

@@ -4,6 +4,7 @@ import { pageConfigOf } from '../../common/donations/page-config.ts';
 import { boGiaoDien } from '../../common/donations/themes.ts';
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import type { DonateConfigAnswer, DonateTopRow } from '../../types/donations.ts';
+import { UNREADABLE_REPLY } from '../cloud/service-link.ts';
 import { UserError } from '../core/http.ts';
 import { cut } from './events.ts';
 import type { Relay } from './relay-parts.ts';
@@ -12,13 +13,15 @@ const TOP_EVERY_MS = 60_000;
 const TOP_ROWS = 20;
 
 /** A maintenance page comes with status 200, and reads as an empty answer. */
-const unreadable = () => new UserError(502, 'Máy chủ trả lời không hợp lệ. Thử lại sau ít phút.');
+const unreadable = () => new UserError(502, UNREADABLE_REPLY);
 
 async function ask({ account, cloud }: Relay, path: string, body?: unknown): Promise<Fields> {
   account.syncIdentity();
   if (account.identity === null) throw new UserError(400, 'Đăng nhập tài khoản VZL để thiết lập Donate.');
   const isOwner = account.noteOwner();
-  const answer = await (body === undefined ? cloud.donate(path) : cloud.donate(path, { method: 'POST', body }));
+  const answer = await (body === undefined
+    ? cloud.donate(path)
+    : cloud.donate(path, { method: 'POST', body }));
   if (!isOwner()) throw new UserError(400, 'Tài khoản đã thay đổi. Vui lòng tải lại.');
   return asFields(answer);
 }

@@ -70,7 +70,11 @@ function questionOf(event: DonationEvent): DonationHistoryEntry['hoi'] {
   };
 }
 
-export function historyEntry(event: DonationEvent, status: DonationOutcome, at: number): DonationHistoryEntry {
+export function historyEntry(
+  event: DonationEvent,
+  status: DonationOutcome,
+  at: number,
+): DonationHistoryEntry {
   const { id, donorName, amount, type, paidAt, message } = event;
   const hoi = questionOf(event);
   return { id, donorName, amount, type, paidAt, message, ...(hoi && { hoi }), status, at };

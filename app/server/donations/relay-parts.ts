@@ -1,10 +1,10 @@
 // What the parts of the donation relay know of each other.
 import type { DonatePageConfig, DonateSetup, DonateTopRow, DonationOutcome } from '../../types/donations.ts';
-import type { AccountRecord, SignIn } from '../cloud/account-record.ts';
+import type { AccountRecord, LoginStatus } from '../cloud/account-record.ts';
 import type { DonateLocalRecord } from './record.ts';
 
 /** Paths are those below the cloud's donation routes; a refusal carries its HTTP `status`. */
-export interface DonateCloud extends SignIn {
+export interface DonateCloud extends LoginStatus {
   donate(path: string, options?: { method: 'POST'; body: unknown }): Promise<unknown>;
   donateAmThanh(path: string): Promise<Uint8Array>;
 }
@@ -45,4 +45,5 @@ export interface Relay {
   finish(status: DonationOutcome): boolean;
 }
 
-export const eventPath = (id: string, action: string): string => `/events/${encodeURIComponent(id)}/${action}`;
+export const eventPath = (id: string, action: string): string =>
+  `/events/${encodeURIComponent(id)}/${action}`;

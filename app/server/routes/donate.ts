@@ -8,7 +8,10 @@ const json = (operation: (req: Request) => unknown) =>
 
 const textIn = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-export function createDonateRouter(donate: Donate, layAnhTiktok?: (id: string) => Promise<TypedBytes>): Router {
+export function createDonateRouter(
+  donate: Donate,
+  layAnhTiktok?: (id: string) => Promise<TypedBytes>,
+): Router {
   const avatar = answerBytes({ status: 502, text: 'Chưa lấy được ảnh TikTok.' }, req => {
     if (!layAnhTiktok) throw new UserError(404, 'Bản này chưa hỗ trợ lấy ảnh TikTok.');
     return layAnhTiktok(textIn(req.query['id']));

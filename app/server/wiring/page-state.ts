@@ -12,8 +12,9 @@ export interface PageSteps {
 }
 
 export const pageSteps = (modules: Modules): PageSteps => ({
-  attach: [],
+  attach: [['donate', page => modules.donate.attachSocket(page)]],
   state: [
+    ['donate-status', page => page.emit('donate-status', { enabled: modules.donate.enabled })],
     ['connection-status', page => page.emit('connection-status', modules.tiktokConnection.getStatus())],
     ['vao-phong', page => page.emit('vao-phong', modules.vaoPhong.getState())],
     ['likeboard', page => page.emit('likeboard', modules.likeLeaderboard.getState())],

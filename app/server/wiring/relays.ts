@@ -1,4 +1,6 @@
 // Feature modules know nothing of the event channel: each feature's relay turns its events into broadcasts.
+
+import { relayDonations } from '../donations/relay.ts';
 import { relayLayers } from '../layers/relay.ts';
 import { relayLikeBoard } from '../likeboard/relay.ts';
 import type { Modules } from '../modules.ts';
@@ -8,4 +10,5 @@ export function relayModuleEvents(modules: Modules): void {
   relayRoomEntry(modules);
   relayLikeBoard(modules.io, modules.likeLeaderboard);
   relayLayers(modules.io, modules.lopPhu);
+  relayDonations(modules.io, modules.donate);
 }

@@ -2,6 +2,7 @@
 // its own that adds its routes to `api` or `open` and its commands to `keys`, and has one line here.
 import { Accounts } from './accounts.ts';
 import { Backups } from './backups.ts';
+import { Donations } from './donations.ts';
 import { Partners } from './partners.ts';
 import { Service } from './service.ts';
 import { Store } from './store.ts';
@@ -12,6 +13,7 @@ export class FakeCloud extends Service {
   readonly backups = new Backups(this, this.accounts);
   readonly store = new Store(this);
   readonly partners = new Partners(this, this.accounts);
+  readonly donations = new Donations(this, this.accounts);
 
   static start(port = 0): Promise<FakeCloud> {
     return new FakeCloud().listen(port);

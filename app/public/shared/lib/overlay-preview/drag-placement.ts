@@ -1,7 +1,7 @@
 // Where a block of an overlay lands when its handle on a preview stage is dragged. Positions are per cent of
 // the stage, travel is in pixels.
 
-import { clamp } from '../../../../common/numbers.ts';
+import { clamp, roundTo } from '../../../../common/numbers.ts';
 
 export type Limits = readonly [lowest: number, highest: number];
 
@@ -19,12 +19,6 @@ export interface Size {
   width: number;
   height: number;
 }
-
-/** Rounds to so many decimals. */
-export const roundTo = (value: number, decimals: number): number => {
-  const unit = 10 ** decimals;
-  return Math.round(value * unit) / unit;
-};
 
 export function movePlace(start: Place, travel: Place, stage: Size, limits: PlaceLimits): Place {
   return {

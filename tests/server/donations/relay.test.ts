@@ -1,0 +1,219 @@
+import '../../support/data-folder.ts';
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { GAME_CONTENT } from '../../stand-ins/cloud/donations.ts';
+import { Refusal } from '../../stand-ins/cloud/service.ts';
+import { DonationStage } from '../../support/donation-stage.ts';
+
+function open() {
+  const stage = new DonationStage().start();
+  return { stage, donate: stage.donate, clock: stage.clock, book: stage.books.an };
+}
+
+test('invalid events are passed over, stale ones expire, and the first fresh one plays', async () => {
+  const { stage, clock, book } = open();
+  book.pay({ id: 'small', amount: 9999 });
+  book.pay({ id: 'old', paidAt: new Date(clock.now() - 600_001).toISOString() });
+  book.pay({ id: 'over', expiresAt: clock.now() });
+  book.pay({ id: 'a/b', donorName: '🌸'.repeat(60), paidAmount: 120_000 });
+  book.pay({ id: 'next' });
+  const page = stage.openPage('obs');
+  await clock.pass(0);
+  assert.deepEqual([page.last.active?.id, page.last.active?.paidAmount], ['a/b', 120_000]);
+  assert.deepEqual(
+    book.entries.map(({ status }) => status),
+    ['waiting', 'expired', 'expired', 'started', 'waiting'],
+  );
+});
+
+test('nothing is asked for without an output, with the switch off, or during a pause', async () => {
+  const { stage, donate, clock, book } = open();
+  book.pay();
+  const preview = stage.openPage('preview', true);
+  await clock.pass(8000);
+  donate.controls({ enabled: false });
+  stage.openPage('obs');
+  await clock.pass(8000);
+  donate.controls({ enabled: true, paused: true });
+  await clock.pass(8000);
+  assert.deepEqual(stage.requests, ['top']);
+  donate.controls({ paused: false });
+  await clock.pass(0);
+  const { active, allowed, audioAllowed, playbackToken } = preview.last;
+  assert.deepEqual([active?.type, allowed, audioAllowed, playbackToken], ['thanks', false, false, null]);
+});
+
+test('an end counts only from the output, with its token, in time and outside a pause', async () => {
+  const { stage, donate, clock, book } = open();
+  book.pay({ id: 'a' });
+  const page = stage.openPage('obs');
+  stage.openPage('second');
+  await clock.pass(4000);
+  donate.controls({ paused: true });
+  await clock.pass(60_000);
+  assert.equal(page.report(), false);
+  donate.controls({ paused: false });
+  await clock.pass(7400);
+  assert.equal(page.report(), false);
+  await clock.pass(100);
+  assert.equal(donate.ended('second', { eventId: 'a', playbackToken: page.last.playbackToken }), false);
+  assert.equal(donate.ended('obs', { eventId: 'a', playbackToken: 'old' }), false);
+  assert.equal(page.report(), true);
+  assert.ok(stage.requests.includes('heartbeat'));
+});
+
+test('an item that nobody reports expires 35 s after its frame', async () => {
+  const { stage, clock, book } = open();
+  book.pay({ id: 'a' });
+  stage.openPage('obs');
+  await clock.pass(47_000);
+  assert.deepEqual(stage.history(), []);
+  await clock.pass(750);
+  assert.deepEqual(stage.history(), ['a expired']);
+});
+
+const WHILE_STARTING = [
+  { name: 'a lost lease leaves no trace', refusal: 409, history: [] },
+  { name: 'a claim that is gone expires', refusal: 410, history: ['a expired'] },
+  { name: 'a late refusal does not undo a skip', refusal: 410, skip: true, history: ['a skipped'] },
+  { name: 'a late success does not revive a skipped item', skip: true, history: ['a skipped'] },
+];
+for (const { name, refusal, skip, history } of WHILE_STARTING)
+  test(`at the start, ${name}`, async () => {
+    const { stage, donate, clock, book } = open();
+    book.pay({ id: 'a' });
+    const answer = stage.delayAnswer('ack started', refusal ? new Refusal(refusal, 'Không.') : undefined);
+    const page = stage.openPage('obs');
+    await clock.pass(1000);
+    if (skip) donate.skip();
+    answer();
+    await clock.pass(0);
+    assert.deepEqual(stage.history(), history);
+    assert.ok(page.packages.every(({ active }) => active === null));
+  });
+
+test('a pause pressed while the start is under way keeps the whole frame', async () => {
+  const { stage, donate, clock, book } = open();
+  book.pay();
+  const answer = stage.delayAnswer('ack started');
+  const page = stage.openPage('obs');
+  await clock.pass(1000);
+  donate.controls({ paused: true });
+  answer();
+  await clock.pass(60_000);
+  donate.controls({ paused: false });
+  assert.equal(page.last.active?.startedAt, clock.now());
+});
+
+test('a frozen output is replaced, silently and with a new token, and comes back last', async () => {
+  const { stage, donate, clock, book } = open();
+  book.pay({ durationMs: 60_000 });
+  const [first, second] = [stage.openPage('first'), stage.openPage('second')];
+  await clock.pass(0);
+  const { playbackToken } = first.last;
+  first.beats = false;
+  await clock.pass(15_001);
+  donate.heartbeat('second'); // finds the change before the watch does
+  await clock.pass(750);
+  assert.deepEqual([second.last.allowed, second.last.audioAllowed], [true, false]);
+  assert.ok(second.last.playbackToken && second.last.playbackToken !== playbackToken);
+
+  donate.heartbeat('first');
+  assert.equal(first.last.allowed, false);
+  donate.heartbeat('stranger');
+  assert.deepEqual([...donate.viewers.keys()], ['second', 'first']);
+  donate.unregister('second');
+  assert.equal(first.last.allowed, true);
+});
+
+for (const type of ['quiz', 'mystery'] as const)
+  test(`the answer of a ${type} reaches the pages at 60 %, and the history keeps it`, async () => {
+    const { stage, donate, clock, book } = open();
+    const { options, result } = GAME_CONTENT.mystery;
+    book.pay({ type, options: { ...(options as object), correctIndex: 3 }, result });
+    const page = stage.openPage('obs');
+    await clock.pass(10_700);
+    assert.deepEqual(
+      [page.last.active?.options, page.last.active?.result],
+      [type === 'quiz' ? options : {}, undefined],
+    );
+    await clock.pass(750);
+    assert.deepEqual([page.last.active?.options, page.last.active?.result], [options, result]);
+    assert.deepEqual(donate.skip().history[0]?.hoi, { ...(options as object), dung: 3 });
+  });
+
+test('a damaged record never stops the start, and the history keeps 300 entries', async () => {
+  const { stage, donate, clock, book } = open();
+  const key = donate.account.key();
+  assert.match(key, /^donate_v1_[0-9a-f]{32}$/);
+  stage.stored.set(key, '{"history":');
+  assert.equal(stage.start().donate.state().error, 'Không đọc được lịch sử donate cục bộ.');
+
+  const history = [
+    null,
+    ...Array.from({ length: 300 }, (_, index) => ({ id: `h${index}`, status: 'completed' })),
+  ];
+  stage.stored.set(key, JSON.stringify({ history, active: { phase: 'playing' }, acks: 7 }));
+  book.pay({ id: 'a', paidAt: 0 });
+  stage.start().openPage('obs');
+  await clock.pass(0);
+  const kept = stage.history();
+  assert.deepEqual([kept.length, kept[0], kept.at(-1)], [300, 'a expired', 'h1 completed']);
+});
+
+test('tests rotate, step through the temple tiers, and end by a timely report or after 40 s', async () => {
+  const { stage, donate, clock } = open();
+  const page = stage.openPage('obs');
+  stage.road = async () => ({ config: { appearance: { theme: 'chua' }, bank: { accountNumber: '123' } } });
+  await donate.config();
+  donate.topChua = () => [];
+  const fired = [1, 2, 3].map(() => [
+    donate.thu().thu.type,
+    page.last.active?.amount,
+    page.last.active?.chucVu,
+  ]);
+  assert.deepEqual(fired, [
+    ['quiz', 10_000, 'Phật tổ'],
+    ['voice', 20_000, 'Trụ trì'],
+    ['thanks', 50_000, 'Đại sư'],
+  ]);
+  const { allowed, thuTieng, top, profile, active } = page.last;
+  assert.deepEqual([allowed, thuTieng, top[0]?.kc, Object.keys(profile!)], [false, true, 657, ['congDuc']]);
+  await clock.pass(9000);
+  assert.equal(donate.thuXong(active?.id), false);
+  await clock.pass(1000);
+  assert.equal(donate.thuXong(active?.id), true);
+  donate.thu('quiz');
+  await clock.pass(40_000);
+  assert.deepEqual([page.last.active, stage.history(), stage.start().donate.bo], [null, [], 'chua']);
+});
+
+test('a voice is fetched once, and again after a failure', async () => {
+  const { stage, donate, clock, book } = open();
+  book.pay({ id: 'a', tts: true });
+  stage.openPage('obs');
+  await clock.pass(0);
+  await assert.rejects(donate.tiengDoc('other'), { status: 404 });
+  stage.delayAnswer('tieng', new Error('Không tải được giọng đọc.'))();
+  await assert.rejects(donate.tiengDoc('a'));
+  const voices = await Promise.all([donate.tiengDoc('a'), donate.tiengDoc('a')]);
+  assert.deepEqual(voices.map(String), ['/events/a/tieng', '/events/a/tieng']);
+  assert.equal(stage.requests.filter(route => route === 'tieng').length, 2);
+  assert.throws(() => donate.thu(), /Đang phát một lượt donate thật/);
+});
+
+test('the Top keeps the first 20 sound rows, and the same answer sends nothing', async () => {
+  const { stage, clock } = open();
+  const rows = Array.from({ length: 25 }, (_, index) => ({
+    name: index < 3 ? null : `n${index}`,
+    amount: '5',
+  }));
+  stage.road = async () => ({ top: rows });
+  const page = stage.openPage('preview', true);
+  await clock.pass(130_000);
+  assert.deepEqual(
+    [page.packages.length, page.last.top.length, page.last.top[0]],
+    [2, 20, { name: 'n3', amount: 5 }],
+  );
+  assert.deepEqual(stage.requests, ['top', 'top', 'top']);
+});

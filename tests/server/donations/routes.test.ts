@@ -1,0 +1,84 @@
+import '../../support/data-folder.ts';
+import assert from 'node:assert/strict';
+import { type TestContext, test } from 'node:test';
+import { Donate } from '../../../app/server/donations/donate.ts';
+import { createDonateRouter } from '../../../app/server/routes/donate.ts';
+import { db, settings } from '../../../app/server/store/index.ts';
+import { openApi } from '../../support/api-bench.ts';
+import { openCloud } from '../../support/cloud-bench.ts';
+import { RunningServer } from '../../support/running-server.ts';
+
+async function open(t: TestContext) {
+  const { service, cloud, clock } = await openCloud(t);
+  const donate = new Donate({ settings, cloud, clock, timers: false });
+  return { service, cloud, ...(await openApi({ '/api/donate': createDonateRouter(donate) })) };
+}
+
+test('controls are merged and cleaned, and one invalid field changes nothing', async t => {
+  const { call } = await open(t);
+  const send = (patch: object) => call('POST /api/donate/controls', patch);
+  await send({ ticker: { y: 99, x: '12.34' }, card: { scale: 2 }, amLuong: { giong: 250, chuong: 30 } });
+  await send({ ticker: { enabled: 1, width: null }, amLuong: { chuong: 'to' } });
+  assert.deepEqual(await send({ card: { x: 1 }, enabled: 'true' }), {
+    status: 400,
+    data: { error: 'Trạng thái Donate không hợp lệ.' },
+  });
+  const { ticker, card, amLuong } = (await call('GET /api/donate')).data;
+  assert.deepEqual(ticker, { enabled: false, x: 12.3, y: 95, width: 20, scale: 1 });
+  assert.deepEqual(
+    [card, amLuong],
+    [
+      { x: 50, y: 50, scale: 1.6 },
+      { giong: 200, chuong: 100 },
+    ],
+  );
+});
+
+test('writes must be JSON from the app itself, and nothing is cached', async t => {
+  const { url } = await open(t);
+  const json = { 'content-type': 'application/json' };
+  for (const [headers, status] of [
+    [{ 'content-type': 'application/x-www-form-urlencoded' }, 415],
+    [{ ...json, origin: 'https://other.example' }, 403],
+    [{ ...json, origin: url }, 200],
+  ] as const) {
+    const answer = await fetch(`${url}/api/donate/skip`, { method: 'POST', headers, body: '{}' });
+    assert.deepEqual([answer.status, answer.headers.get('cache-control')], [status, 'no-store']);
+  }
+});
+
+test('an answer that is no configuration or no key fails and changes nothing', async t => {
+  const { call, service } = await open(t);
+  await call('POST /api/donate/config', { appearance: { theme: 'tet' } });
+  const before = (await call('GET /api/donate')).data;
+  assert.equal(before.profile.appearance.theme, 'tet');
+  for (const route of ['GET /donate/config', 'POST /donate/config', 'POST /donate/webhook-secret']) {
+    service.faults.add(route, 'html');
+    const answer = await call(route.replace(' ', ' /api'), route.startsWith('POST') ? {} : undefined);
+    assert.equal(answer.status, 502, route);
+  }
+  assert.deepEqual((await call('GET /api/donate')).data, before);
+});
+
+test('the webhook key is handed on once and kept nowhere', async t => {
+  const { call, cloud } = await open(t);
+  const { secret } = (await call('POST /api/donate/webhook-secret', {})).data;
+  const state = (await call('GET /api/donate')).data;
+  assert.equal(state.setup.hasWebhookSecret, true);
+  assert.ok(!JSON.stringify([state, db.prepare('SELECT * FROM settings').all()]).includes(secret));
+  await cloud.logout();
+  assert.deepEqual(await call('GET /api/donate/config'), {
+    status: 400,
+    data: { error: 'Đăng nhập tài khoản VZL để thiết lập Donate.' },
+  });
+});
+
+test('with a password, only the voice is open', async t => {
+  const server = await RunningServer.start({ ADMIN_PASSWORD: 'mat-khau-dai-1' });
+  t.after(() => server.stop());
+  assert.equal((await server.call('GET /api/donate')).status, 401);
+  assert.deepEqual(await server.call('GET /api/donate/tieng/a'), {
+    status: 404,
+    data: { error: 'Lượt này không có giọng đọc.' },
+  });
+});
