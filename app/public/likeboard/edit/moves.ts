@@ -1,7 +1,7 @@
 // Where a block lands when it is dragged, nudged or resized. All lengths are page pixels.
 import { BLOCK_SCALE } from '../../../common/layers/limits.ts';
-import { clamp } from '../../../common/numbers.ts';
-import { type Place, roundTo, type Size } from '../../shared/lib/overlay-preview/drag-placement.ts';
+import { clamp, roundTo } from '../../../common/numbers.ts';
+import type { Place, Size } from '../../shared/lib/overlay-preview/drag-placement.ts';
 import type { Box } from '../host/geometry.ts';
 
 export const SNAP_PX = 26;

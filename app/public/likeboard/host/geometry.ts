@@ -1,8 +1,8 @@
 // From a block's placement to its place on the frame, and back.
-import { clamp } from '../../../common/numbers.ts';
+import { clamp, roundTo } from '../../../common/numbers.ts';
 import type { BlockPlacement } from '../../../types/layers.ts';
 import type { BlockPosition } from '../../../types/layers-preview.ts';
-import { roundTo, type Size } from '../../shared/lib/overlay-preview/drag-placement.ts';
+import type { Size } from '../../shared/lib/overlay-preview/drag-placement.ts';
 
 export interface Box extends Size {
   left: number;
