@@ -1,5 +1,6 @@
 // The layout in the settings store, and the steps that bring one from an older version up to date.
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
+import { guarded } from '../../common/guarded.ts';
 import { defaultJar } from '../../common/jar/defaults.ts';
 import { TRO_CHOI_MAC_DINH } from '../../common/jar/game-gifts.ts';
 import { khoiMacDinh } from '../../common/layers/blocks.ts';
@@ -65,7 +66,10 @@ export function loadLayout(settings: SettingsStore): OverlayLayoutConfig | null 
   if (!isModeChecked && config.hu.troChoi.cheDo !== 'thu-cong' && wasPlayedByLists(troChoi)) {
     config = apDung(config, { hu: { troChoi: { cheDo: 'thu-cong' } } });
   }
-  if (!isCompact || config !== asStored) storeLayout(settings, config);
-  if (!isModeChecked) settings.set(GAME_MODE_CHECKED, '1');
+  // A store that cannot be written stops no start: the same steps are taken again at the next one.
+  guarded('lop-phu', () => {
+    if (!isCompact || config !== asStored) storeLayout(settings, config);
+    if (!isModeChecked) settings.set(GAME_MODE_CHECKED, '1');
+  });
   return config;
 }

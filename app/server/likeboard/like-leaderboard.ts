@@ -152,13 +152,10 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
   }
 
   private scheduleBroadcast(now: number): void {
-    const waitMs = this.session.lastBroadcast + BROADCAST_THROTTLE_MS - now;
+    // The wall clock may have been set back since the last one.
+    const waitMs = BROADCAST_THROTTLE_MS - Math.max(0, now - this.session.lastBroadcast);
     if (waitMs <= 0) this.broadcast();
-    // The wall clock may have been set back since.
-    else
-      this.cancelBroadcast ??= this.clock.after(Math.min(waitMs, BROADCAST_THROTTLE_MS), () =>
-        this.broadcast(),
-      );
+    else this.cancelBroadcast ??= this.clock.after(waitMs, () => this.broadcast());
   }
 
   /** The state is whole, so an update that was still waiting has nothing left to tell. */
