@@ -1,7 +1,7 @@
 // Builds the pages: every .ts and .css file that stands directly in a folder of app/public is one script
 // or style sheet that a page loads; whatever they import stands in subfolders. The result lies in
 // build/pages, which the server looks into before app/public.
-import { globSync } from 'node:fs';
+import { globSync, readFileSync } from 'node:fs';
 import { readFile, rm } from 'node:fs/promises';
 import { relative, resolve } from 'node:path';
 import autoprefixer from 'autoprefixer';
@@ -57,19 +57,18 @@ async function utilityClasses(): Promise<Output> {
   return [[resolve(TARGET, 'shared/utilities.css'), css]];
 }
 
-/** Pages share pieces of markup: <!-- include shared/markup/setup-head.html --> puts one in its place. */
+const INCLUDE = /<!-- include (\S+) -->/g;
+
+/** <!-- include shared/markup/setup-head.html --> puts a piece of markup in its place; a piece may include others. */
+const withPieces = (html: string): string =>
+  html.replace(INCLUDE, (_, name: string) => withPieces(readFileSync(resolve(SOURCE, name), 'utf8').trim()));
+
 async function markup(): Promise<Output> {
   const pages: Output = [];
   for (const page of globSync('*/*.html', { cwd: SOURCE })) {
     const source = await readFile(resolve(SOURCE, page), 'utf8');
-    const names = [...source.matchAll(/<!-- include (\S+) -->/g)].map(([, name]) => name!);
-    if (names.length === 0) continue;
-    let result = source;
-    for (const name of names) {
-      const piece = await readFile(resolve(SOURCE, name), 'utf8');
-      result = result.replace(`<!-- include ${name} -->`, () => piece.trim());
-    }
-    pages.push([resolve(TARGET, page), result]);
+    const result = withPieces(source);
+    if (result !== source) pages.push([resolve(TARGET, page), result]);
   }
   return pages;
 }

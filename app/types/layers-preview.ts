@@ -33,3 +33,17 @@ export interface AdminToPreview {
 export type PreviewMessage = {
   [Name in keyof AdminToPreview]: { loai: Name } & AdminToPreview[Name];
 }[keyof AdminToPreview];
+
+/** What the gift picker yields. */
+export interface PickedGift {
+  giftId: string | null;
+  ten: string;
+  anh: string | null;
+  kimCuong: number | null;
+  /** Only from a suggestion: what the gift does on this stream. */
+  nhan?: string;
+}
+
+/** Where a pick goes: into an empty slot, in place of a cell's gift, or to the caller. */
+export type GiftPickTarget =
+  { ds: string; cho: number } | { thay: string } | { chonQua(gift: PickedGift): unknown };

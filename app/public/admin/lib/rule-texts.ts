@@ -1,17 +1,8 @@
 // What several cards say about events, clips and rules.
 import { formatRange, splitRange } from '../../../common/range.ts';
-import type { RuleTargets } from '../../../types/rows.ts';
 import { esc } from '../../shared/lib/dom.ts';
 
-/** Short names for the rules table and the activity log; a type without one shows as it is. */
-export const EVENT_LABELS: Record<string, string> = {
-  gift: 'Quà tặng',
-  gift_range: 'Quà theo giá trị',
-  follow: 'Follow',
-  share: 'Chia sẻ',
-  like: 'Đạt mốc Like',
-  subscribe: 'Subscribe',
-};
+export { EVENT_LABELS, tenVideoLuat } from '../../shared/lib/rule-names.ts';
 
 /** How the rule form asks for an event's value. */
 export const VALUE_FIELD: Record<string, { label: string; input: 'text' | 'number' | 'range' | null }> = {
@@ -22,9 +13,6 @@ export const VALUE_FIELD: Record<string, { label: string; input: 'text' | 'numbe
   like: { label: 'Ngưỡng số like (vd 100)', input: 'number' },
   subscribe: { label: '', input: null },
 };
-
-export const tenVideoLuat = (r: RuleTargets): string =>
-  r.video_display_name?.trim() || r.video_original_name || '';
 
 /** The bounds of a range as texts for two fields; both empty when the value is no range. */
 export const parseRangeValue = (value: unknown): { min: string; max: string } =>

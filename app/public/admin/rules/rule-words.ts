@@ -1,17 +1,17 @@
 // A rule in words, for the rules table.
 import type { ListedRule } from '../../../types/rows.ts';
+import { effectName } from '../../shared/lib/rule-names.ts';
 import { giayRaChu, moTaGiay } from '../../shared/lib/seconds.ts';
-import { tenVideoLuat } from '../lib/rule-texts.ts';
 
 /** What the rule does, as plain text. */
 export function moTaHanhDong(rule: ListedRule): string {
   switch (rule.hanh_dong) {
     case 'am_thanh':
-      return `🔊 ${rule.sound_display_name || rule.sound_original_name || '(chưa chọn file)'}${segmentOf(rule)}`;
+      return effectName(rule) + segmentOf(rule);
     case 'obs_canh':
-      return `OBS → ${rule.obs_canh || '(chưa chọn cảnh)'} · ${moTaGiay(rule.obs_giay)}`;
+      return `${effectName(rule)} · ${moTaGiay(rule.obs_giay)}`;
     default:
-      return tenVideoLuat(rule);
+      return effectName(rule);
   }
 }
 

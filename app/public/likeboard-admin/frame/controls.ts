@@ -1,0 +1,73 @@
+// The small controls of the sections. Each is wired once and gives the way to draw it.
+import { afterPause } from '../../shared/lib/delayed-save.ts';
+import { byId } from '../../shared/lib/dom.ts';
+
+const TYPING_PAUSE_MS = 450;
+
+/** Rewriting a text between press and release can cost the click on it. */
+export function setText(element: Element | null, text: string): void {
+  if (element && element.textContent !== text) element.textContent = text;
+}
+
+/** Buttons of which one is lit; each names its choice in `value`. */
+export function choice<Value extends string>(id: string, choose: (value: Value) => unknown) {
+  const buttons = [...byId(id).querySelectorAll('button')];
+  for (const button of buttons) button.onclick = () => choose(button.value as Value);
+  return (chosen: Value) => {
+    for (const button of buttons) {
+      button.classList.toggle('is-active', button.value === chosen);
+      button.setAttribute('aria-pressed', String(button.value === chosen));
+    }
+  };
+}
+
+export function toggle(id: string, set: (on: boolean) => unknown) {
+  const box = byId<HTMLInputElement>(id);
+  box.onchange = () => set(box.checked);
+  return (on: boolean) => {
+    box.checked = on;
+  };
+}
+
+/** A `.lp-buoc`: a number between "−" and "+". */
+export function stepper(id: string, step: (way: -1 | 1) => unknown) {
+  const box = byId(id);
+  const [less, more] = box.querySelectorAll('button');
+  less!.onclick = () => step(-1);
+  more!.onclick = () => step(1);
+  return (value: number, can: { less: boolean; more: boolean }) => {
+    setText(box.querySelector('output'), String(value));
+    less!.disabled = !can.less;
+    more!.disabled = !can.more;
+  };
+}
+
+/** Saves a text once the typing pauses or the field is left, for what the field stood for at the keystroke. */
+export function saveTyping<Target = undefined>(
+  field: HTMLInputElement,
+  save: (text: string, target: Target) => unknown,
+  targetNow: () => Target = () => undefined as Target,
+): void {
+  let typed: { text: string; target: Target } | undefined;
+  const send = afterPause(TYPING_PAUSE_MS, () => typed && save(typed.text, typed.target));
+  field.addEventListener('blur', send.flush);
+  field.addEventListener('input', () => {
+    const target = targetNow();
+    if (target !== typed?.target) send.flush();
+    typed = { text: field.value, target };
+    send();
+  });
+}
+
+/** A `.lp-bao`: shows the latest notice for a moment. */
+export function noticeLine(id: string, durationMs = 3500) {
+  const line = byId(id);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  return (text: string, kind?: 'loi'): void => {
+    line.textContent = text;
+    line.classList.toggle('loi', kind === 'loi');
+    line.hidden = false;
+    clearTimeout(timer);
+    timer = setTimeout(() => line.toggleAttribute('hidden', true), durationMs);
+  };
+}

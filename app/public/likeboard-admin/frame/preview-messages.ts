@@ -1,0 +1,50 @@
+// The preview cannot save: it reports what the user did there.
+import { isFixedBlock, KHOI_CO_DINH } from '../../../common/layers/blocks.ts';
+import type { ListEdits } from '../lists/list-edits.ts';
+import type { LayoutStore } from './layout-store.ts';
+import type { AdminPage } from './page.ts';
+import type { Preview } from './preview.ts';
+import type { Sections } from './sections.ts';
+
+interface Parts {
+  store: LayoutStore;
+  preview: Preview;
+  sections: Sections;
+  edits: ListEdits;
+}
+
+export function hearPreview(
+  { store, preview: { overlay }, sections, edits }: Parts,
+  { moKhoQua }: AdminPage,
+): void {
+  const isKnown = (khoi: string) => Object.hasOwn(store.config?.khoi ?? {}, khoi);
+  const openList = (id: string) => {
+    sections.chonDs(id, false);
+    sections.moMuc('qua', false);
+  };
+  overlay.on('vzl-lop-phu-vi-tri', ({ khoi, viTri }) => {
+    if (isKnown(khoi) && viTri) store.luu({ khoi: { [khoi]: viTri } });
+  });
+  overlay.on('vzl-lop-phu-co', ({ khoi, co, viTri }) => {
+    if (isKnown(khoi)) store.luu({ khoi: { [khoi]: { ...viTri, co: Number(co) } } });
+  });
+  overlay.on('vzl-lop-phu-chon', ({ khoi, o }) => {
+    if (!isKnown(khoi)) return;
+    // the two fixed blocks without a section are the stations of the jar's game
+    if (isFixedBlock(khoi)) return sections.moMuc(KHOI_CO_DINH.find(id => id === khoi) ?? 'hu', false);
+    openList(khoi);
+    if (o) sections.chonO(o, false);
+  });
+  overlay.on('vzl-lop-phu-them-o', ({ ds, cho }) => {
+    if (!isKnown(ds) || isFixedBlock(ds)) return;
+    openList(ds);
+    moKhoQua({ ds, cho: Number(cho) });
+  });
+  overlay.on('vzl-lop-phu-sua-chu', edited => {
+    const text = String(edited.chu ?? '');
+    if (!store.config) return;
+    if (edited.loaiChu === 'qua') edits.suaO(edited.id, { nhan: text });
+    if (edited.loaiChu === 'tieu-de') store.luu({ likeboard: { tieuDe: text } });
+    if (edited.loaiChu === 'hu-ten') store.luu({ hu: { tieuDe: text } });
+  });
+}

@@ -1,0 +1,50 @@
+import { timO } from '../../../common/layers/cells.ts';
+import type { GiftCell, GiftList, OverlayLayoutConfig, Patch } from '../../../types/layers.ts';
+import type { LayoutStore } from '../frame/layout-store.ts';
+
+/** Null when the save failed, or there was nothing to save. */
+type Saved = Promise<OverlayLayoutConfig | null>;
+
+/** Changes of the gift lists. A save carries all lists, so each is built only once the one before it is answered. */
+export class ListEdits {
+  private readonly store: LayoutStore;
+  private last: Promise<unknown> = Promise.resolve();
+
+  constructor(store: LayoutStore) {
+    this.store = store;
+  }
+
+  luuDs(change: (lists: readonly GiftList[]) => Patch<GiftList>[] | undefined): Saved {
+    const save = () => {
+      const danhSach = this.store.config && change(this.store.config.danhSach);
+      return danhSach ? this.store.luu({ danhSach }) : null;
+    };
+    const saved = this.last.then(save, save);
+    this.last = saved;
+    return saved;
+  }
+
+  /** `change` gives the fields that change, and leaves the list that it is given as it is. */
+  suaDs(id: string | null, change: (list: GiftList) => Patch<GiftList> | undefined): Saved {
+    return this.luuDs(lists => {
+      const list = lists.find(other => other.id === id);
+      const fields = list && change(list);
+      return fields && withFields(lists, list, fields);
+    });
+  }
+
+  suaO(id: string | null, fields: Partial<GiftCell>): Saved {
+    return this.luuDs(lists => {
+      const found = timO(lists, id);
+      if (!found) return undefined;
+      const o = found.list.o.map(cell => (cell === found.cell ? { ...cell, ...fields } : cell));
+      return withFields(lists, found.list, { o });
+    });
+  }
+}
+
+const withFields = (
+  lists: readonly GiftList[],
+  changed: GiftList,
+  fields: Patch<GiftList>,
+): Patch<GiftList>[] => lists.map(list => (list === changed ? { ...list, ...fields } : list));

@@ -1,0 +1,43 @@
+// The advanced-features page: the settings of everything on the screen overlay, beside a live preview of it.
+import { openChannel } from '../shared/lib/channel.ts';
+import { startBlocks } from '../shared/lib/guarded.ts';
+import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
+import { startBlockRows, startBoardTexts } from './frame/block-rows.ts';
+import { LayoutStore } from './frame/layout-store.ts';
+import type { AdminPage, AdminPanels } from './frame/page.ts';
+import { Preview } from './frame/preview.ts';
+import { hearPreview } from './frame/preview-messages.ts';
+import { Sections } from './frame/sections.ts';
+import { startSidebarSwitches } from './frame/sidebar-switches.ts';
+import { ListEdits } from './lists/list-edits.ts';
+import { GiftPicker } from './picker/gift-picker.ts';
+import { startTestGiftBar } from './picker/test-gift-bar.ts';
+
+drawNamedIcons();
+const socket = openChannel();
+const store = new LayoutStore(socket);
+const preview = new Preview(store);
+const sections = new Sections(store, preview);
+const parts = { store, preview, sections, edits: new ListEdits(store) };
+const picker = new GiftPicker(socket, parts);
+
+const page: AdminPage = {
+  socket,
+  luu: patch => store.luu(patch),
+  layState: () => store.st,
+  onDraw: draw => store.onDraw(draw),
+  guiXem: ({ loai, ...fields }) => preview.overlay.post(loai, fields),
+  moKhoQua: target => void picker.moKhoQua(target),
+};
+
+// One line for each panel, which is given `page`.
+const panels: AdminPanels = startBlocks({
+  boardTexts: () => startBoardTexts(store),
+  testGiftBar: () => startTestGiftBar(socket),
+});
+
+startBlockRows(store);
+startSidebarSwitches(store, panels.VaoPhongAdmin);
+hearPreview(parts, page);
+Object.assign(globalThis, { socket, LopPhuAdmin: page, VaoPhongAdmin: panels.VaoPhongAdmin });
+sections.moMuc(location.hash.slice(1), false);

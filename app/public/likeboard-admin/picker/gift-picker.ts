@@ -1,0 +1,79 @@
+import type { GiftPickTarget, PickedGift } from '../../../types/layers-preview.ts';
+import type { GiftRow, ListedRule } from '../../../types/rows.ts';
+import { callApi } from '../../shared/lib/api.ts';
+import type { Channel } from '../../shared/lib/channel.ts';
+import type { LayoutStore } from '../frame/layout-store.ts';
+import type { Sections } from '../frame/sections.ts';
+import type { ListEdits } from '../lists/list-edits.ts';
+import { askForGift } from './picker-dialog.ts';
+import type { WheelTrigger } from './suggestions.ts';
+
+const READ_LIMIT_MS = 8000;
+
+const read = <Data>(path: string) => callApi<Data>(path, { signal: AbortSignal.timeout(READ_LIMIT_MS) });
+
+/** Undefined when the read fails. */
+export async function readRows<Row>(path: string): Promise<Row[] | undefined> {
+  const { ok, data } = await read<Row[]>(path);
+  return ok && Array.isArray(data) ? data : undefined;
+}
+
+interface Parts {
+  store: LayoutStore;
+  sections: Sections;
+  edits: ListEdits;
+}
+
+/** Lets the user choose one gift, and brings it where it was asked for. */
+export class GiftPicker {
+  private readonly parts: Parts;
+  private khoQua: GiftRow[] | undefined;
+  private wheel: WheelTrigger[] = [];
+  private khoCho: GiftPickTarget | undefined;
+
+  constructor(socket: Channel, parts: Parts) {
+    this.parts = parts;
+    socket.on('gifts-updated', () => {
+      this.khoQua = undefined;
+    });
+  }
+
+  /** A second call before the dialog has closed only changes where the pick goes. */
+  async moKhoQua(target: GiftPickTarget): Promise<void> {
+    const isOpen = this.khoCho !== undefined;
+    this.khoCho = target;
+    if (isOpen) return;
+    try {
+      const gift = await this.ask();
+      if (gift) void this.deliver(gift, this.khoCho);
+    } finally {
+      this.khoCho = undefined;
+    }
+  }
+
+  private async ask(): Promise<PickedGift | null> {
+    const [catalogue, rules = [], wheel] = await Promise.all([
+      this.khoQua ?? readRows<GiftRow>('/api/gifts'),
+      readRows<ListedRule>('/api/triggers'),
+      read<{ config?: { kichHoat?: WheelTrigger[] } }>('/api/vong-quay'),
+    ]);
+    this.khoQua = catalogue;
+    if (wheel.ok) this.wheel = wheel.data.config?.kichHoat ?? [];
+    const game = this.parts.store.config?.hu.troChoi;
+    return askForGift({ catalogue: catalogue ?? [], rules, wheel: this.wheel, game });
+  }
+
+  private async deliver(gift: PickedGift, target: GiftPickTarget): Promise<unknown> {
+    const { edits, sections } = this.parts;
+    if ('chonQua' in target) return target.chonQua(gift);
+    if ('thay' in target) return edits.suaO(target.thay, gift);
+    const { ds, cho } = target;
+    const config = await edits.suaDs(ds, ({ o }) =>
+      cho in o
+        ? { o: o.map((cell, index) => (index === cho ? { nhan: '', ...gift, vang: false } : cell)) }
+        : undefined,
+    );
+    const placed = config?.danhSach.find(list => list.id === ds)?.o[cho];
+    return placed && sections.chonO(placed.id);
+  }
+}
