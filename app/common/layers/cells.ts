@@ -5,6 +5,9 @@ export const DEFAULT_BOARD_TITLE = 'BXH Tap Tap';
 
 export const cellsOf = (list: Pick<GiftList, 'o'>): GiftCell[] => list.o.filter(cell => cell !== null);
 
+/** The columns or rows that a list has along the way it scrolls. */
+export const scrollSpan = ({ cuon, cot, hang }: GiftList): number => (cuon === 'doc' ? hang : cot);
+
 export interface FoundCell {
   list: GiftList;
   index: number;

@@ -9,7 +9,9 @@ import { Preview } from './frame/preview.ts';
 import { hearPreview } from './frame/preview-messages.ts';
 import { Sections } from './frame/sections.ts';
 import { startSidebarSwitches } from './frame/sidebar-switches.ts';
+import { startListEditor } from './lists/list-editor.ts';
 import { ListEdits } from './lists/list-edits.ts';
+import type { ListParts } from './lists/list-parts.ts';
 import { GiftPicker } from './picker/gift-picker.ts';
 import { startTestGiftBar } from './picker/test-gift-bar.ts';
 
@@ -18,7 +20,8 @@ const socket = openChannel();
 const store = new LayoutStore(socket);
 const preview = new Preview(store);
 const sections = new Sections(store, preview);
-const parts = { store, preview, sections, edits: new ListEdits(store) };
+const moKhoQua: AdminPage['moKhoQua'] = target => void picker.moKhoQua(target);
+const parts: ListParts = { store, preview, sections, edits: new ListEdits(store), moKhoQua };
 const picker = new GiftPicker(socket, parts);
 
 const page: AdminPage = {
@@ -27,17 +30,18 @@ const page: AdminPage = {
   layState: () => store.st,
   onDraw: draw => store.onDraw(draw),
   guiXem: ({ loai, ...fields }) => preview.overlay.post(loai, fields),
-  moKhoQua: target => void picker.moKhoQua(target),
+  moKhoQua,
 };
 
 // One line for each panel, which is given `page`.
 const panels: AdminPanels = startBlocks({
   boardTexts: () => startBoardTexts(store),
+  giftLists: () => startListEditor(parts),
   testGiftBar: () => startTestGiftBar(socket),
 });
 
 startBlockRows(store);
 startSidebarSwitches(store, panels.VaoPhongAdmin);
-hearPreview(parts, page);
+hearPreview(parts);
 Object.assign(globalThis, { socket, LopPhuAdmin: page, VaoPhongAdmin: panels.VaoPhongAdmin });
 sections.moMuc(location.hash.slice(1), false);

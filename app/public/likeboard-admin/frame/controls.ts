@@ -1,6 +1,7 @@
 // The small controls of the sections. Each is wired once and gives the way to draw it.
 import { afterPause } from '../../shared/lib/delayed-save.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { setField } from '../../shared/lib/touched.ts';
 
 const TYPING_PAUSE_MS = 450;
 
@@ -57,6 +58,31 @@ export function saveTyping<Target = undefined>(
     typed = { text: field.value, target };
     send();
   });
+}
+
+/**
+ * A typed field that stands for whichever thing is open. It keeps what the user types until it is left, or until
+ * another thing opens under it; then it shows what is stored.
+ */
+export function boundField(field: HTMLInputElement, save: (text: string, id: string) => Promise<unknown>) {
+  let stored = { text: '', id: '' };
+  let saves = 0;
+  const showStored = () => {
+    if (saves === 0) setField(field, stored.text);
+  };
+  const send = async (text: string, id: string) => {
+    saves++;
+    await save(text, id);
+    saves--;
+    showStored();
+  };
+  saveTyping(field, send, () => stored.id);
+  field.addEventListener('blur', showStored);
+  return (text: string, id: string): void => {
+    if (id !== stored.id) field.value = text;
+    stored = { text, id };
+    showStored();
+  };
 }
 
 /** A `.lp-bao`: shows the latest notice for a moment. */

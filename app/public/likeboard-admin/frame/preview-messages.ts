@@ -1,22 +1,8 @@
 // The preview cannot save: it reports what the user did there.
 import { isFixedBlock, KHOI_CO_DINH } from '../../../common/layers/blocks.ts';
-import type { ListEdits } from '../lists/list-edits.ts';
-import type { LayoutStore } from './layout-store.ts';
-import type { AdminPage } from './page.ts';
-import type { Preview } from './preview.ts';
-import type { Sections } from './sections.ts';
+import type { ListParts } from '../lists/list-parts.ts';
 
-interface Parts {
-  store: LayoutStore;
-  preview: Preview;
-  sections: Sections;
-  edits: ListEdits;
-}
-
-export function hearPreview(
-  { store, preview: { overlay }, sections, edits }: Parts,
-  { moKhoQua }: AdminPage,
-): void {
+export function hearPreview({ store, preview: { overlay }, sections, edits, moKhoQua }: ListParts): void {
   const isKnown = (khoi: string) => Object.hasOwn(store.config?.khoi ?? {}, khoi);
   const openList = (id: string) => {
     sections.chonDs(id, false);

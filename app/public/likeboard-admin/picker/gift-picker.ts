@@ -2,9 +2,7 @@ import type { GiftPickTarget, PickedGift } from '../../../types/layers-preview.t
 import type { GiftRow, ListedRule } from '../../../types/rows.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
-import type { LayoutStore } from '../frame/layout-store.ts';
-import type { Sections } from '../frame/sections.ts';
-import type { ListEdits } from '../lists/list-edits.ts';
+import type { ListParts } from '../lists/list-parts.ts';
 import { askForGift } from './picker-dialog.ts';
 import type { WheelTrigger } from './suggestions.ts';
 
@@ -18,20 +16,14 @@ export async function readRows<Row>(path: string): Promise<Row[] | undefined> {
   return ok && Array.isArray(data) ? data : undefined;
 }
 
-interface Parts {
-  store: LayoutStore;
-  sections: Sections;
-  edits: ListEdits;
-}
-
 /** Lets the user choose one gift, and brings it where it was asked for. */
 export class GiftPicker {
-  private readonly parts: Parts;
+  private readonly parts: ListParts;
   private khoQua: GiftRow[] | undefined;
   private wheel: WheelTrigger[] = [];
   private khoCho: GiftPickTarget | undefined;
 
-  constructor(socket: Channel, parts: Parts) {
+  constructor(socket: Channel, parts: ListParts) {
     this.parts = parts;
     socket.on('gifts-updated', () => {
       this.khoQua = undefined;

@@ -1,4 +1,5 @@
 // How a board that is longer than its frame moves. Lengths are design pixels along the way it scrolls.
+import { scrollSpan } from '../../../common/layers/cells.ts';
 import type { GiftList } from '../../../types/layers.ts';
 
 export interface ScrollPlan {
@@ -13,7 +14,7 @@ export interface ScrollPlan {
 const REST_MS = 1600;
 
 export function planScroll(list: GiftList, cell: number, gap: number): ScrollPlan {
-  const span = list.cuon === 'doc' ? list.hang : list.cot;
+  const span = scrollSpan(list);
   const step = cell + gap;
   const visible = Math.min(list.hien, span);
   const plan = { window: visible * step - gap, cycle: span * step };
