@@ -3,10 +3,12 @@
 import { openChannel } from '../shared/lib/channel.ts';
 import { startBlocks } from '../shared/lib/guarded.ts';
 import { keepAliveInObs } from '../shared/lib/obs-page.ts';
+import { VZLDragonLeaderboard } from './dragon/index.ts';
 import { startEditMode } from './edit/edit-mode.ts';
 import { GiftBoards } from './gift-boards/boards.ts';
 import type { OverlayBlocks, OverlayPage } from './host/blocks.ts';
 import { OverlayHost } from './host/host.ts';
+import { LikeBoard } from './like-board/like-board.ts';
 
 const page: OverlayPage = {
   socket: openChannel(),
@@ -16,11 +18,12 @@ if (!page.editing) keepAliveInObs();
 
 // In this order: like board, gift boards, jar, wheel, honour cards.
 const blocks: OverlayBlocks = startBlocks({
+  BangTim: () => new LikeBoard(page),
   BangQua: () => new GiftBoards(page),
 });
 
 const host = new OverlayHost(page, blocks);
 if (page.editing) startEditMode(host, blocks);
 
-Object.assign(globalThis, { socket: page.socket, CHE_DO_CHINH: page.editing }, blocks);
+Object.assign(globalThis, { socket: page.socket, CHE_DO_CHINH: page.editing, VZLDragonLeaderboard }, blocks);
 page.socket.once('connect', () => page.socket.emit('xin-trang-thai'));

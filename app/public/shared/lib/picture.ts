@@ -50,3 +50,16 @@ export function setImage(image: HTMLImageElement, url: Address, placeholderUrl?:
 
 /** What stands for a viewer without a photo: the first whole character of the name. */
 export const initialOf = (name: Address): string => ([...(name ?? '').trim()][0] ?? '?').toUpperCase();
+
+/** A placeholder through which an image's own background shows. */
+export const TRANSPARENT_PIXEL =
+  'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+
+/** For canvases, which can draw a picture only once it has come. */
+export const loadImage = (url: string): Promise<HTMLImageElement> =>
+  new Promise((resolve, reject) => {
+    const image = el('img', { referrerPolicy: 'no-referrer' });
+    image.onload = () => resolve(image);
+    image.onerror = () => reject(new Error(`Cannot load ${url}`));
+    image.src = url;
+  });
