@@ -5,10 +5,12 @@ import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
 import { startBlockRows, startBoardTexts } from './frame/block-rows.ts';
 import { LayoutStore } from './frame/layout-store.ts';
 import type { AdminPage, AdminPanels } from './frame/page.ts';
+import { startPageHead } from './frame/page-head.ts';
 import { Preview } from './frame/preview.ts';
 import { hearPreview } from './frame/preview-messages.ts';
 import { Sections } from './frame/sections.ts';
 import { startSidebarSwitches } from './frame/sidebar-switches.ts';
+import { startLikeBoardPanel } from './like-board/panel.ts';
 import { startListEditor } from './lists/list-editor.ts';
 import { ListEdits } from './lists/list-edits.ts';
 import type { ListParts } from './lists/list-parts.ts';
@@ -35,6 +37,8 @@ const page: AdminPage = {
 
 // One line for each panel, which is given `page`.
 const panels: AdminPanels = startBlocks({
+  pageHead: () => startPageHead(socket),
+  likeBoard: () => startLikeBoardPanel(socket),
   boardTexts: () => startBoardTexts(store),
   giftLists: () => startListEditor(parts),
   testGiftBar: () => startTestGiftBar(socket),

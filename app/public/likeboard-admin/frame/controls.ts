@@ -10,15 +10,17 @@ export function setText(element: Element | null, text: string): void {
   if (element && element.textContent !== text) element.textContent = text;
 }
 
+export function markChosen(button: Element, isChosen: boolean): void {
+  button.classList.toggle('is-active', isChosen);
+  button.setAttribute('aria-pressed', String(isChosen));
+}
+
 /** Buttons of which one is lit; each names its choice in `value`. */
 export function choice<Value extends string>(id: string, choose: (value: Value) => unknown) {
   const buttons = [...byId(id).querySelectorAll('button')];
   for (const button of buttons) button.onclick = () => choose(button.value as Value);
   return (chosen: Value) => {
-    for (const button of buttons) {
-      button.classList.toggle('is-active', button.value === chosen);
-      button.setAttribute('aria-pressed', String(button.value === chosen));
-    }
+    for (const button of buttons) markChosen(button, button.value === chosen);
   };
 }
 

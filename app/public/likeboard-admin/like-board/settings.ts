@@ -1,0 +1,79 @@
+// The like board's look, goal and streak. The controls are drawn only from what the server tells.
+import { isTheme } from '../../../common/likeboard/themes.ts';
+import type { LikeBoardConfig, LikeBoardState } from '../../../types/likeboard.ts';
+import { callApi } from '../../shared/lib/api.ts';
+import { byId } from '../../shared/lib/dom.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { setField, whenUntouched } from '../../shared/lib/touched.ts';
+import { formatNumber } from '../../shared/lib/vietnamese.ts';
+import { markChosen, setText } from '../frame/controls.ts';
+
+type Draw = (state: LikeBoardState) => void;
+
+interface Amount {
+  /** What the server has worked out. */
+  auto(state: LikeBoardState): number;
+  hints(state: LikeBoardState): { auto: string; manual: string };
+}
+
+const AMOUNTS = {
+  goal: {
+    auto: ({ goal }) => goal,
+    hints: ({ config }) => ({
+      auto: 'Tính từ tốc độ phòng, nhắm khoảng 4 phút mỗi mốc.',
+      manual: `Đạt xong sẽ tự nhân lên mốc kế tiếp (${formatNumber(2 * config.goalManual)} tim…).`,
+    }),
+  },
+  burst: {
+    auto: ({ cardBurst }) => cardBurst,
+    hints: ({ likesPerMinute, cardBurst }) => ({
+      auto: `Bằng tốc độ phòng chia 3 (${formatNumber(likesPerMinute)} tim/phút → ${formatNumber(cardBurst)}).`,
+      manual: 'Ai tap liền mạch đủ số này sẽ được lên khung.',
+    }),
+  },
+} satisfies Record<string, Amount>;
+
+/** Only the change goes out: a whole config, sent before the last save has come back, would undo that one. */
+async function save(change: Partial<LikeBoardConfig>): Promise<void> {
+  const { ok } = await callApi('/api/likeboard/config', { body: change });
+  if (!ok) thongBao('Không lưu được cấu hình', 'loi');
+}
+
+/** Buttons that each stand for the value of one data attribute. */
+function choices(selector: string, key: string, choose: (value: string) => unknown) {
+  const buttons = byId('muc-likeboard').querySelectorAll<HTMLElement>(selector);
+  for (const button of buttons) button.onclick = () => choose(button.dataset[key]!);
+  return (chosen: string) => {
+    for (const button of buttons) markChosen(button, button.dataset[key] === chosen);
+  };
+}
+
+function amountRow(name: keyof typeof AMOUNTS): Draw {
+  const [modeKey, amountKey] = [`${name}Mode`, `${name}Manual`] as const;
+  const field = byId<HTMLInputElement>(`${name}-input`);
+  field.onchange = () => field.disabled || save({ [amountKey]: Number(field.value) });
+  // By hand, one starts from the figure that the automatic mode had reached.
+  const drawMode = choices(`.btn-mode[data-field="${name}"]`, 'mode', mode => {
+    const amount = mode === 'manual' && Number(field.value);
+    return save({ [modeKey]: mode, ...(amount && { [amountKey]: amount }) });
+  });
+  return state => {
+    const mode = state.config[modeKey];
+    drawMode(mode);
+    field.disabled = mode !== 'manual';
+    // An amount that the server has corrected shows once the field is left.
+    whenUntouched(field, () =>
+      setField(field, field.disabled ? AMOUNTS[name].auto(state) : state.config[amountKey]),
+    );
+    setText(byId(`${name}-hint`), AMOUNTS[name].hints(state)[mode]);
+  };
+}
+
+export function startSettings(): Draw {
+  const drawTheme = choices('.btn-theme', 'theme', theme => isTheme(theme) && save({ theme }));
+  const rows = [amountRow('goal'), amountRow('burst')];
+  return state => {
+    drawTheme(state.config.theme);
+    for (const draw of rows) draw(state);
+  };
+}
