@@ -1,5 +1,5 @@
 // One chibi body for every mascot. The origin is the middle of the head; the feet end near y = 230.
-import { circle, ellipse, mix, type Pen, type Point, stationAt, swell } from '../kit/index.ts';
+import { circle, ellipse, mix, type Pen, type Point, petalWidth, stationAt, swell } from '../kit/index.ts';
 import { type Expression, type Features, face } from './face.ts';
 import { lineOf, plush } from './plush.ts';
 
@@ -26,6 +26,8 @@ export interface Mascot extends Features {
   pads?: string;
   trousers?: string;
   shoes?: string;
+  /** A bird has wings of this colour for arms. */
+  flippers?: string;
 }
 
 export interface Arm {
@@ -56,7 +58,7 @@ export const HEADS = {
 export const TRUNK =
   'M0 70C40 70 54 100 62 140C72 186 56 204 0 204C-56 204 -72 186 -62 140C-54 100 -40 70 0 70Z';
 const SHOULDER = '42 104';
-const NECK_Y = 84;
+export const NECK_Y = 84;
 
 export function mascotHead(pen: Pen, mascot: Mascot, expression: Expression): void {
   const { fur, head = HEADS.round } = mascot;
@@ -91,9 +93,13 @@ function hand(pen: Pen, { fur, paws = fur, pads }: Mascot, open: boolean): void 
   }
 }
 
-function arm(pen: Pen, mascot: Mascot, { elbow, wrist, open = false }: Arm): void {
+export function mascotArm(pen: Pen, mascot: Mascot, { elbow, wrist, open = false }: Arm): void {
   const { fur, cloth = fur, sleeve = 17, cuff } = mascot;
   const bone = `M${SHOULDER}Q${elbow.join(' ')} ${wrist.join(' ')}`;
+  if (mascot.flippers) {
+    plush(pen, swell(bone, petalWidth(20)), mascot.flippers);
+    return;
+  }
   const rounded = (share: number) => Math.sqrt(1 - Math.max(0, 1 - share * 4) ** 2);
   plush(
     pen,
@@ -122,19 +128,23 @@ function sittingLeg(pen: Pen, { fur, trousers = fur, shoes = fur, pads }: Mascot
   });
 }
 
+export function mascotTrunk(pen: Pen, mascot: Mascot, { legs, lean = 0 }: Pose): void {
+  if (legs === 'stand') pen.mirrored(0, () => leg(pen, mascot, -0.04));
+  if (legs === 'skip') pen.mirrored(0, side => leg(pen, mascot, side * lean > 0 ? 0.1 : -0.8));
+  plush(pen, TRUNK, mascot.cloth ?? mascot.fur);
+  mascot.dress?.(pen);
+  if (legs === 'sit') pen.mirrored(0, () => sittingLeg(pen, mascot));
+  mascot.collar?.(pen);
+}
+
 export function drawMascot(pen: Pen, mascot: Mascot, pose: Pose): void {
-  const { legs, arms, tilt = 0, lean = 0 } = pose;
+  const { arms, tilt = 0, lean = 0 } = pose;
   pen.at({ turn: lean }, () => {
     mascot.back?.(pen);
-    if (legs === 'stand') pen.mirrored(0, () => leg(pen, mascot, -0.04));
-    if (legs === 'skip') pen.mirrored(0, side => leg(pen, mascot, side * lean > 0 ? 0.1 : -0.8));
-    plush(pen, TRUNK, mascot.cloth ?? mascot.fur);
-    mascot.dress?.(pen);
-    if (legs === 'sit') pen.mirrored(0, () => sittingLeg(pen, mascot));
-    mascot.collar?.(pen);
+    mascotTrunk(pen, mascot, pose);
     pen.at({ y: NECK_Y, turn: tilt }, () => pen.at({ y: -NECK_Y }, () => mascotHead(pen, mascot, pose)));
     pose.holds?.(pen);
-    pen.mirrored(0, side => arm(pen, mascot, arms[side === 1 ? 1 : 0]));
+    pen.mirrored(0, side => mascotArm(pen, mascot, arms[side === 1 ? 1 : 0]));
   });
 }
 

@@ -1,0 +1,182 @@
+// What all name frames share: where name and photo stand, and how a frame comes, rests and goes.
+import { FRAME_REST, FRAME_SIZE, type FrameSlot } from '../../../app/common/room-entry/geometry.ts';
+import { type Box, type Point, paint, seeded, sparkle, spread } from '../../kit/index.ts';
+import {
+  type Actor,
+  breathe,
+  type Cutout,
+  cutOut,
+  type Draw,
+  easeOut,
+  enter,
+  glow,
+  type Joint,
+  keyframes,
+  type Layer,
+  layer,
+  leave,
+  linear,
+  placed,
+  repeat,
+  rig,
+  type Scene,
+  shine,
+  slot,
+  sway,
+  twinkle,
+} from '../../kit/motion/index.ts';
+
+const SECONDS = 6;
+/** A sample loops the rest, so the period of every move divides it. */
+export const BEAT = SECONDS * (FRAME_REST.to - FRAME_REST.from);
+const STAGE = { ...FRAME_SIZE, density: 1.5 };
+
+export const MIDDLE = FRAME_SIZE.width / 2;
+export const PLATE: Box = { x: 160, y: 252, width: 430, height: 78 };
+export const PHOTO_RADIUS = 46;
+
+/** The usual places of the photo. */
+export const LEFT: Point = [152, 288];
+export const RIGHT: Point = [598, 288];
+
+export interface Design {
+  /** The colour of glow and sparkles, `#rrggbb`. */
+  light: string;
+  photo: Point;
+  behind: readonly Layer[];
+  plate: Draw;
+  /** Round the photo, whose middle is the origin. */
+  ring: Draw;
+  before?: readonly Layer[];
+  /** One of the small things that fill the air, about 20 wide round the origin. */
+  mote: Draw;
+  motes: 'rise' | 'fall';
+}
+
+export const flap = (turn = 0.045, phase = 0) => sway(BEAT / 2, { turn }, phase);
+export const rock = (turn = 0.04, phase = 0) => sway(BEAT, { turn }, phase);
+export const float = (y = 4, phase = 0) => sway(BEAT, { y }, phase);
+export const pulse = (scale = 1.06, phase = 0) => breathe(BEAT / 2, { scale }, phase);
+
+/** The badges hang under the message's slot, so that reaches down to the plate's edge. */
+export function slotBoxes({ photo }: Design): Record<FrameSlot, Box> {
+  const [x, y] = photo;
+  const line = { x: photo === LEFT ? 224 : 186, width: 340 };
+  const size = 2 * PHOTO_RADIUS;
+  return {
+    avatar_dynamic: { x: x - PHOTO_RADIUS, y: y - PHOTO_RADIUS, width: size, height: size },
+    name_dynamic: { ...line, y: PLATE.y + 11, height: 32 },
+    message_dynamic: { ...line, y: PLATE.y + 26, height: 54 },
+  };
+}
+
+/** The layers spring up one after another. */
+function springing(layers: readonly Layer[], from: number, to: number): Layer[] {
+  const starts = spread(layers.length, from, to);
+  return layers.map((each, index) => ({
+    ...each,
+    moves: [...each.moves, enter(starts[index]!, 0.55, { scale: 0.35, y: 26 })],
+  }));
+}
+
+export function stamp(draw: Draw): Cutout {
+  return cutOut(
+    paint(80, 80, pen => pen.at({ x: 40, y: 40 }, () => draw(pen)), { scale: 2 }),
+    2,
+  );
+}
+
+function motesOf({ mote, motes }: Design, parent: Joint): Actor[] {
+  const cutout = stamp(mote);
+  const chance = seeded(7);
+  const way = motes === 'rise' ? -1 : 1;
+  return spread(10, 56, 694).map((x, index) => {
+    const turn = chance.between(-1, 1);
+    const flight = keyframes([0, { y: -way * 60, turn: -turn }], [BEAT, { y: way * 60, turn }, linear]);
+    const life = keyframes(
+      [0, { alpha: 0, scale: 0.4 }],
+      [0.6, {}],
+      [BEAT - 0.8, {}],
+      [BEAT, { alpha: 0, scale: 0.6 }],
+    );
+    const phase = (index * 0.382) % 1;
+    return {
+      parent,
+      cutout: placed(cutout, x, chance.between(100, 210), chance.between(0.6, 1.1)),
+      moves: [
+        repeat(BEAT, flight, phase),
+        repeat(BEAT, life, phase),
+        sway(BEAT, { x: 9 }, phase),
+        enter(0.7, 0.5, {}, linear),
+      ],
+    };
+  });
+}
+
+function sparklesOf({ light, photo: [x, y] }: Design, parent: Joint): Actor[] {
+  const cutout = { ...stamp(pen => sparkle(pen, 0, 0, 26, light)), fullColour: true };
+  const bottom = PLATE.y + PLATE.height;
+  const places: Point[] = [
+    [x - 38, y - 40],
+    [540, PLATE.y],
+    [250, bottom],
+    [x + 42, y + 38],
+    [290, PLATE.y],
+    [570, bottom],
+  ];
+  const glints = places.map(
+    (place, index): Actor => ({
+      parent,
+      cutout: placed(cutout, ...place, index % 2 ? 0.75 : 1),
+      moves: [twinkle(BEAT, index / places.length), enter(0.8, 0.3, {}, linear)],
+    }),
+  );
+  const flash = keyframes(
+    [0, { scale: 0.2, alpha: 0 }],
+    [0.18, { scale: 2.6, turn: 0.3 }],
+    [0.6, { alpha: 0, turn: 0.8 }],
+  );
+  return [...glints, { cutout: placed(cutout, x, y), moves: [flash] }];
+}
+
+export function sceneOf(design: Design): Scene {
+  const { photo, light, behind, before = [] } = design;
+  const [x, y] = photo;
+  const whole: Joint = { pivot: [MIDDLE, 290], moves: [leave(SECONDS - 0.6, 0.55, { scale: 0.82, y: 16 })] };
+  const unrolling: Joint = {
+    parent: whole,
+    pivot: [x, 290],
+    moves: [enter(0.15, 0.5, { scaleX: 0.05 }, easeOut)],
+  };
+  const popping: Joint = { parent: whole, pivot: photo, moves: [enter(0, 0.5, { scale: 0.2, turn: -0.8 })] };
+  const writing: Joint = { parent: whole, moves: [enter(0.55, 0.35, { x: -14 }, easeOut)] };
+
+  const back = rig(springing(behind, 0.3, 0.65), STAGE, whole);
+  const [plate] = rig([layer({}, design.plate)], STAGE, unrolling) as [Actor];
+  const [ring] = rig([layer({ x, y }, design.ring)], STAGE, popping) as [Actor];
+  const front = rig(springing(before, 0.5, 0.85), STAGE, whole);
+  const halo: Actor = {
+    parent: whole,
+    cutout: glow(
+      [...back, plate, ring, ...front].map(actor => actor.cutout),
+      `${light}b0`,
+      9,
+    ),
+    moves: [enter(0.9, 0.55, {}, linear), breathe(BEAT, { alpha: 0.55 })],
+  };
+  const boxes = slotBoxes(design);
+  const actors = [
+    halo,
+    ...motesOf(design, whole),
+    ...back,
+    plate,
+    ...shine(plate, { period: BEAT, start: 0.6, length: 0.85 }),
+    slot('avatar_dynamic', boxes.avatar_dynamic, { parent: popping }),
+    ring,
+    ...front,
+    slot('name_dynamic', boxes.name_dynamic, { parent: writing }),
+    slot('message_dynamic', boxes.message_dynamic, { parent: writing }),
+    ...sparklesOf(design, whole),
+  ];
+  return { ...FRAME_SIZE, seconds: SECONDS, fps: 30, actors };
+}
