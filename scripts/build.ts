@@ -10,6 +10,7 @@ import postcss from 'postcss';
 import tailwind from 'tailwindcss';
 import tailwindConfig from '../tailwind.config.ts';
 import { replaceFile } from './replace-file.ts';
+import { fillShellScript } from './shell-script.ts';
 import { vendorFiles } from './vendor.ts';
 
 const SOURCE = resolve(import.meta.dirname, '../app/public');
@@ -73,12 +74,22 @@ async function markup(): Promise<Output> {
   return pages;
 }
 
+const shellScripts = (): Promise<Output> =>
+  Promise.all(
+    globSync('*/*.sh', { cwd: SOURCE }).map(async path => [
+      resolve(TARGET, path),
+      fillShellScript(await readFile(resolve(SOURCE, path), 'utf8')),
+    ]),
+  );
+
 const vendor = (): Promise<Output> =>
   Promise.all(vendorFiles().map(async ([address, file]) => [resolve(TARGET, address), await readFile(file)]));
 
 /** No file that is still wanted is ever missing or half written: a server or a test may be reading it. */
 export async function buildPages(): Promise<void> {
-  const output = new Map((await Promise.all([bundle(), utilityClasses(), markup(), vendor()])).flat());
+  const output = new Map(
+    (await Promise.all([bundle(), utilityClasses(), markup(), shellScripts(), vendor()])).flat(),
+  );
   await Promise.all([...output].map(([path, content]) => replaceFile(path, content)));
   const built = globSync('**/*.*', { cwd: TARGET, exclude: ['**/*.tmp'] }).map(path => resolve(TARGET, path));
   await Promise.all(built.filter(path => !output.has(path)).map(path => rm(path, { force: true })));

@@ -16,6 +16,7 @@ before(async () => {
   clip = readFileSync(makeClip(`${dataRoot}/clip.webm`, { seconds: 1, width: 90, height: 160 }));
   bench = await openAdminBench();
   page = await bench.open('/admin/');
+  await page.getByRole('tab', { name: 'Video trên máy' }).click();
   await page.getByText('Chưa có video nào.').waitFor();
 });
 after(() => bench.close());
@@ -104,8 +105,9 @@ test('clips are taken from a drop; one batch runs at a time, and its tile outliv
       const dataTransfer = new DataTransfer();
       dataTransfer.items.add(new File(['x'], name, { type: 'video/webm' }));
       const event = new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true });
-      document.querySelector('#the-thu-vien h2')!.dispatchEvent(event);
+      document.querySelector('#tab-kho')!.dispatchEvent(event);
     }, name);
+  await page.getByRole('tab', { name: 'Cửa hàng' }).click();
   await drop('Thả vào.webm');
   await page.locator('.dang-tai').waitFor();
   await drop('Sớm quá.webm');

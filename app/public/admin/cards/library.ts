@@ -1,4 +1,4 @@
-// The card of the clips on this machine: the grid, and what can be done with one clip.
+// The library's card and its tab of the clips on this machine: the grid, and what can be done with one clip.
 import type { LibraryVideo } from '../../../types/rows.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
@@ -14,23 +14,31 @@ import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
 import { promptDialog } from '../lib/prompt-dialog.ts';
 import { hasPicture, UNPLAYABLE } from '../lib/unplayable.ts';
+import { demTab, doKho } from './library-tabs.ts';
 import { CLIP_GRID, startUploads, uploadTileNow } from './uploads.ts';
 
 const markup = () => `
   <header class="card-head">
-    <h2 class="flex items-center gap-2">${vzlIcon('video-library')} Video trên máy</h2>
-    <span id="so-video" class="badge" hidden></span>
-    <div class="card-tools">
+    <div id="tab-kho" class="tabs" role="tablist">
+      <button type="button" role="tab" class="tab-nut" data-kho="cua-hang">${vzlIcon('effect-store')} Cửa hàng hiệu ứng <span id="so-cua-hang" class="badge" hidden></span></button>
+      <button type="button" role="tab" class="tab-nut" data-kho="may">${vzlIcon('video-library')} Video trên máy <span id="so-video" class="badge" hidden></span></button>
+    </div>
+    <div id="store-tools" class="card-tools" data-cong-cu="cua-hang"></div>
+    <div class="card-tools" data-cong-cu="may">
       <span class="hint">Kéo thả nhiều video vào đây, hoặc</span>
       <button type="button" id="chon-video" class="btn btn-sm btn-primary">${vzlIcon('plus', 'vzl-icon--xs')} Chọn video…</button>
       <input type="file" id="file-video" accept="video/*" multiple hidden>
     </div>
   </header>
-  <div id="${CLIP_GRID}" class="luoi-video"></div>
+  <div id="store-content" data-kho-noi-dung="cua-hang"></div>
+  <div id="${CLIP_GRID}" class="luoi-video" data-kho-noi-dung="may"></div>
   <p class="cho-tha">Thả video vào đây để thêm</p>`;
 
 export function startLibrary(section: HTMLElement): void {
   section.innerHTML = markup();
+  for (const tab of section.querySelectorAll<HTMLElement>('[data-kho]'))
+    tab.onclick = () => doKho(tab.dataset['kho']!);
+  doKho('cua-hang');
   showSkeleton(CLIP_GRID, 4, 'skel-card');
   startUploads(section);
   window.addEventListener('blur', dongMenuVideo);
@@ -51,8 +59,7 @@ export function renderVideoOptions(selected?: string | number | null): void {
 
 export function renderVideos(): void {
   const { videos } = caches;
-  byId('so-video').textContent = String(videos.length);
-  byId('so-video').hidden = videos.length === 0;
+  demTab('so-video', videos.length);
   const uploading = uploadTileNow();
   const tiles = [...(uploading ? [uploading] : []), ...videos.map(tileOf)];
   const none = el('p', { className: 'hint col-span-full py-8 text-center' }, 'Chưa có video nào.');

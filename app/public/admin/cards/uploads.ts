@@ -7,6 +7,7 @@ import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { tenVideo } from '../../shared/lib/media/library-files.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
 import { refresh } from '../lib/caches.ts';
+import { doKho } from './library-tabs.ts';
 
 interface UploadTile {
   element: HTMLElement;
@@ -24,7 +25,10 @@ export const uploadTileNow = (): HTMLElement | null => tile?.element ?? null;
 
 export function startUploads(card: HTMLElement): void {
   openFileField(byId('chon-video'), byId('file-video'), (_first, all) => void uploadFiles(all));
-  acceptFileDrops(card, (_first, all) => void uploadFiles(all));
+  acceptFileDrops(card, (_first, all) => {
+    doKho('may');
+    void uploadFiles(all);
+  });
   ignoreStrayFileDrops();
 }
 

@@ -10,6 +10,14 @@ export function recall(key: string, memory: Memory = 'localStorage'): string | n
   }
 }
 
+export function forget(key: string, memory: Memory = 'localStorage'): void {
+  try {
+    globalThis[memory].removeItem(key);
+  } catch {
+    // Then nothing was stored either.
+  }
+}
+
 export function remember(key: string, value: string, memory: Memory = 'localStorage'): void {
   try {
     globalThis[memory].setItem(key, value);

@@ -1,26 +1,14 @@
 // Two notices for partner accounts: missing payout details, and what came of an install ticket.
+import type { PartnerOverview, PayoutSchedule, TicketResult } from '../../../../types/partner.ts';
 import { callApi } from '../api.ts';
 import { hoiDialog } from '../layers/question.ts';
 import { thongBao } from '../layers/toast.ts';
 import { recall, remember } from '../page-memory.ts';
+import { formatDay } from '../vietnamese.ts';
 import { isUnderPath } from './nav-items.ts';
 
-interface Payout {
-  ngay?: number;
-  /** YYYY-MM-DD */
-  keTiep?: string;
-}
-
-export interface TicketResult {
-  /** When it came; each result is shown once. */
-  luc?: string | number;
-  ok?: boolean;
-  lyDo?: string;
-  note?: string;
-  partner?: { ten?: string; maPartner?: string };
-  tenPartner?: string;
-  maPartner?: string;
-}
+/** The day on which the payout reminder was last shown. */
+export const PAYOUT_REMINDED_KEY = 'vzl-nhac-nhan-tien';
 
 const MAX_TICKET_CHECKS = 4;
 const TICKET_PAUSE_MS = 30_000;
@@ -28,8 +16,8 @@ const TICKET_PAUSE_MS = 30_000;
 let daNhac = false;
 let lanHoiGan = 0;
 
-export function payoutReminderText({ ngay = 15, keTiep }: Payout): string {
-  const next = keTiep ? ` Kỳ kế tiếp: ${keTiep.split('-').reverse().join('/')}.` : '';
+export function payoutReminderText({ ngay = 15, keTiep }: PayoutSchedule): string {
+  const next = keTiep ? ` Kỳ kế tiếp: ${formatDay(keTiep)}.` : '';
   return [
     'Cập nhật thông tin nhận hoa hồng',
     `Hoa hồng Partner được Morvantine chuyển khoản vào ngày ${ngay} hằng tháng.${next}`,
@@ -42,12 +30,10 @@ export async function nhacNhanTien(): Promise<void> {
   if (daNhac || isUnderPath(location.pathname, '/partner')) return;
   daNhac = true;
   const today = new Date().toISOString().slice(0, 10);
-  if (recall('vzl-nhac-nhan-tien') === today) return;
-  const { ok, data } = await callApi<{ canNhanTien?: boolean; nhanTien?: unknown; chiTra?: Payout }>(
-    '/api/cloud/partner',
-  );
+  if (recall(PAYOUT_REMINDED_KEY) === today) return;
+  const { ok, data } = await callApi<PartnerOverview>('/api/cloud/partner');
   if (!ok || data.canNhanTien !== true || data.nhanTien) return;
-  remember('vzl-nhac-nhan-tien', today);
+  remember(PAYOUT_REMINDED_KEY, today);
   if (await hoiDialog(payoutReminderText(data.chiTra ?? {}), 'Cập nhật ngay')) {
     location.href = '/partner/#nhan-tien';
   }
