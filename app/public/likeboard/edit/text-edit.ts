@@ -1,4 +1,4 @@
-import { catChu } from '../../../common/clean.ts';
+import { chuoi } from '../../../common/clean.ts';
 
 export interface EditableText {
   /** Carries the mark while it is edited. */
@@ -14,7 +14,7 @@ export interface EditableText {
 /** Lets the user type over a text until Enter, Escape or the loss of the focus. Gives the way to end and save. */
 export function editInPlace({ element, field, text, longest, finish }: EditableText): () => void {
   const listening = new AbortController();
-  const clean = (raw: string) => catChu(raw.replace(/\s+/g, ' '), longest);
+  const clean = (raw: string) => chuoi(raw.replace(/\s+/g, ' '), longest);
   const end = (saving: boolean) => {
     if (listening.signal.aborted) return;
     listening.abort();
