@@ -13,6 +13,10 @@ export interface PlaybackOptions {
 
 export const frameMs = ({ durationMs }: DonationItem): number => Math.max(1, durationMs || 10_000);
 
+/** The amount that counts: what was really paid. */
+export const soTienCua = ({ amount, paidAmount }: DonationItem): number =>
+  Math.max(Number(amount) || 0, Number(paidAmount) || 0);
+
 export class Playback {
   lastState: Partial<DonatePlayback> = {};
   /** The server's item, when this page is to show it. */

@@ -1,0 +1,37 @@
+// The recordings of the wood block and the bells, which the donation overlay and the temple share.
+
+export type CueName = 'mo-nhe' | 'mo' | 'chuong-nho' | 'chuong-dong' | 'dai-hong-chung';
+
+/** A recording and its start, in seconds from the start of its list. */
+export type Cue = readonly [name: CueName, atSeconds: number];
+
+export const isKnock = (name: CueName): boolean => name.startsWith('mo');
+
+const LOAD_LIMIT_MS = 60_000;
+
+/** Fetches and decodes a sound; an answer that is no success fails. */
+export async function loadRecording(context: BaseAudioContext, url: string, cache: RequestCache = 'default') {
+  const answer = await fetch(url, { cache, signal: AbortSignal.timeout(LOAD_LIMIT_MS) });
+  if (!answer.ok) throw new Error(`${url} answered ${answer.status}`);
+  return context.decodeAudioData(await answer.arrayBuffer());
+}
+
+const decoded = new Map<CueName, Promise<AudioBuffer | null>>();
+
+/** Each cue is decoded once. One that cannot be loaded gives null, and is tried again at its next use. */
+export function loadCue(context: BaseAudioContext, name: CueName): Promise<AudioBuffer | null> {
+  const recording =
+    decoded.get(name) ??
+    loadRecording(context, `/donate-overlay/chua/am/${name}.mp3`).catch(() => {
+      decoded.delete(name);
+      return null;
+    });
+  decoded.set(name, recording);
+  return recording;
+}
+
+export function gainInto(output: AudioNode, level: number): GainNode {
+  const node = new GainNode(output.context, { gain: level });
+  node.connect(output);
+  return node;
+}
