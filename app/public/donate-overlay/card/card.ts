@@ -4,7 +4,7 @@ import type { DonationItem } from '../../../types/donations.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { initialOf } from '../../shared/lib/picture.ts';
 import { restartAnimation } from '../../shared/lib/restart-animation.ts';
-import { formatMoney } from '../../shared/lib/vietnamese.ts';
+import { formatDong } from '../../shared/lib/vietnamese.ts';
 import { type Look, lopBo } from '../play/look.ts';
 import { soTienCua } from '../play/playback.ts';
 import { textOr } from './games.ts';
@@ -68,7 +68,7 @@ export class Card {
     write({
       'donor-name': name || 'Người bạn dễ thương',
       'donor-avatar': initialOf(name || 'V'),
-      'donor-amount': formatMoney(soTienCua(item)),
+      'donor-amount': formatDong(soTienCua(item)),
       'donor-message': item.message ? `“${item.message}”` : '',
       result: '',
     });

@@ -1,7 +1,7 @@
 // The card's texts that depend on the theme, by the id of their element.
 import { mucCua } from '../../../common/donations/merit.ts';
 import type { DonationItem, DonationType } from '../../../types/donations.ts';
-import { formatMoney } from '../../shared/lib/vietnamese.ts';
+import { formatDong } from '../../shared/lib/vietnamese.ts';
 import type { Look } from '../play/look.ts';
 import { soTienCua } from '../play/playback.ts';
 
@@ -38,7 +38,7 @@ export function loiBo(item: DonationItem, { laChua, merit }: Pick<Look, 'laChua'
     'donor-caption': laChua ? 'vừa cúng dường hòm công đức 🙏' : 'vừa gửi một chút yêu thương',
     'donor-chuc-vu': title ? `🏅 ${title}` : '',
     'effect-label': (laChua ? NAMES_CHUA : NAMES)[item.type] ?? 'Donate yêu thương',
-    'cd-so': `+${formatMoney(amount)}`,
+    'cd-so': `+${formatDong(amount)}`,
     'cd-ten': /\p{Extended_Pictographic}/u.test(ten) ? ten : `${icon} ${ten}`,
     'cd-cau': line,
   };

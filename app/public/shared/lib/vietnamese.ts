@@ -29,5 +29,5 @@ export function formatDate(at: string | number | null | undefined): string {
 /** "15/11/2026" for "2026-11-15": a day of the calendar, which no time zone may move. */
 export const formatDay = (day: string): string => day.split('-').reverse().join('/');
 
-/** "50.000đ"; what is no amount shows as 0. */
-export const formatMoney = (amount: unknown): string => `${formatNumber(Number(amount) || 0)}đ`;
+/** "50.000đ", as donations are written; what is no amount shows as 0. */
+export const formatDong = (amount: unknown): string => `${formatNumber(Number(amount) || 0)}đ`;
