@@ -29,9 +29,9 @@ const GRIP: Record<DragMode, { className: string; title: string }> = {
 };
 
 export class OverlayLayer {
+  readonly frame: HTMLIFrameElement;
   private readonly host: StageHost;
   private readonly source: LayerSource;
-  private readonly frame: HTMLIFrameElement;
   private readonly handles: Map<Block, HTMLElement>;
   private shown = false;
   private wasRead = false;
@@ -74,6 +74,18 @@ export class OverlayLayer {
     this.wasRead = true;
     this.frame.style.visibility = this.shown ? 'visible' : 'hidden';
   };
+
+  /** Shows a change that was made beside the stage, by a slider, before it is saved. */
+  tryOut(block: Block, placement: Placement): void {
+    block.set(placement);
+    this.postDraft(block, block.setting.value);
+  }
+
+  /** Saves what was tried out. */
+  async keep(block: Block): Promise<void> {
+    await this.save(block);
+    this.postDraft(block, null);
+  }
 
   private addFrame(): HTMLIFrameElement {
     const frame = el('iframe', {
@@ -150,8 +162,7 @@ export class OverlayLayer {
         const pointerX = event.clientX - stageLeft;
         const stage = { width, height };
         const canvasWidth = this.host.size()[0];
-        block.set(block.drag(start, { mode, travel, pointerX, stage, canvasWidth, handleWidth }));
-        this.postDraft(block, block.setting.value);
+        this.tryOut(block, block.drag(start, { mode, travel, pointerX, stage, canvasWidth, handleWidth }));
       },
       end: async () => {
         await this.save(block);

@@ -8,10 +8,12 @@ import { callApiOrThrow } from '../api.ts';
 export class StoredPlacement<Value extends object> {
   /** null until the first answer. */
   value: Value | null = null;
+  onChange: (() => void) | undefined;
   private readonly route: string;
   private readonly field: string;
   private readonly news = new Announced<Value>(value => {
     this.value = value;
+    this.onChange?.();
   });
 
   /** `field` is its name in requests and replies. */

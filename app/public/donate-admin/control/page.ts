@@ -1,0 +1,63 @@
+// What all blocks of the page share: the notice line, the way to the server, and small kinds of controls.
+import { messageOf } from '../../../common/message-of.ts';
+import { callApiOrThrow } from '../../shared/lib/api.ts';
+import { byId } from '../../shared/lib/dom.ts';
+
+export const field = (id: string) => byId<HTMLInputElement>(id);
+export const button = (id: string) => byId<HTMLButtonElement>(id);
+
+export function setText(id: string, text: string): void {
+  if (byId(id).textContent !== text) byId(id).textContent = text;
+}
+
+/** A saved value is a trimmed one: the blank that the user has just typed stays. */
+export function fillField(id: string, value = ''): void {
+  if (field(id).value.trim() !== value) field(id).value = value;
+}
+
+export function notice(text: string, isError = false): void {
+  const line = byId('notice');
+  line.textContent = text;
+  line.hidden = !text;
+  line.classList.toggle('error', isError);
+  line.onclick = () => notice('');
+}
+
+export const noticeFailure = (error: unknown): void => notice(messageOf(error), true);
+
+/** Longer than the server's own wait for the cloud. */
+const ANSWER_LIMIT_MS = 30_000;
+
+/** A GET below /api/donate, or with a body a POST. */
+export const callDonate = <Answer>(path: string, body?: object): Promise<Answer> =>
+  callApiOrThrow(`/api/donate${path}`, {
+    body,
+    fallback: 'Chưa thực hiện được thao tác Donate.',
+    signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
+  });
+
+export function onPress(id: string, act: () => unknown): void {
+  button(id).onclick = () => Promise.resolve(act()).catch(noticeFailure);
+}
+
+export function pollWhileVisible(periodMs: number, poll: () => unknown): void {
+  setInterval(() => document.hidden || poll(), periodMs);
+}
+
+/** A row of buttons of which one is chosen; gives the way to mark one without a press. */
+export function choiceRow(id: string, onChosen: (value: string) => void): (value: string) => void {
+  const buttons = [...byId(id).querySelectorAll('button')];
+  const mark = (value: string) => {
+    for (const choice of buttons) {
+      choice.classList.toggle('is-active', choice.value === value);
+      choice.setAttribute('aria-pressed', String(choice.value === value));
+    }
+  };
+  for (const choice of buttons)
+    choice.onclick = () => {
+      mark(choice.value);
+      onChosen(choice.value);
+    };
+  mark(buttons[0]!.value);
+  return mark;
+}

@@ -1,0 +1,60 @@
+// What the page says of the relay: the badge, the switch's words, the status list and what plays.
+import type { DonateState } from '../../../types/donations.ts';
+import { byId } from '../../shared/lib/dom.ts';
+import { formatDong } from '../../shared/lib/vietnamese.ts';
+import { TYPE_LABELS } from './labels.ts';
+import { button, setText } from './page.ts';
+import type { RelayState } from './relay-state.ts';
+
+function readiness({
+  enabled,
+  paused,
+  loggedIn,
+  rendererReady,
+  setup,
+  error,
+}: DonateState): [string, string] {
+  if (paused) return ['◷ Đang tạm dừng', 'badge-warn'];
+  if (!enabled) return ['Donate đang tắt', 'badge-neutral'];
+  const isReady = loggedIn && rendererReady && setup?.ready && !error;
+  return isReady ? ['● Sẵn sàng nhận donate', 'badge-ok'] : ['Cần hoàn tất kết nối', 'badge-warn'];
+}
+
+function paintSwitchBlock({ enabled, loggedIn, rendererReady }: DonateState): void {
+  byId('switch-block').classList.toggle('tat', !enabled);
+  setText('switch-title', enabled ? 'Donate đang bật' : 'Donate đang tắt');
+  setText(
+    'switch-line',
+    enabled
+      ? 'Nhận và phát donate lên live từ máy này'
+      : 'Không nhận lượt mới — tiền vẫn ghi trên web, bật lại để phát',
+  );
+  byId('obs-warning').hidden = !enabled || !loggedIn || rendererReady;
+}
+
+function paintPlaying({ active, paused }: DonateState): void {
+  setText('pause', paused ? 'Tiếp tục' : 'Tạm dừng');
+  button('skip').disabled = !active;
+  setText(
+    'playing-title',
+    active ? `${active.donorName} · ${formatDong(active.amount)}` : 'Chưa có lượt donate',
+  );
+  setText(
+    'playing-line',
+    active ? (TYPE_LABELS[active.type] ?? 'Donate') : 'Donate được xác nhận sẽ tự phát theo thứ tự.',
+  );
+}
+
+export function startStatus(relay: RelayState): void {
+  relay.onState(state => {
+    const [text, badge] = readiness(state);
+    setText('readiness', text);
+    byId('readiness').className = `badge ${badge} ml-auto`;
+    byId('readiness').title = state.error;
+    setText('status-login', state.loggedIn ? 'Đã đăng nhập' : 'Cần đăng nhập');
+    setText('status-overlay', state.rendererReady ? 'Đang kết nối' : 'Chưa mở URL trong OBS');
+    if (!state.profile) setText('status-payments', state.error || '—');
+    paintSwitchBlock(state);
+    paintPlaying(state);
+  });
+}
