@@ -19,7 +19,7 @@ export async function readRows<Row>(path: string): Promise<Row[] | undefined> {
 /** Lets the user choose one gift, and brings it where it was asked for. */
 export class GiftPicker {
   private readonly parts: ListParts;
-  private khoQua: GiftRow[] | undefined;
+  private khoQua: Promise<GiftRow[] | undefined> | undefined;
   private wheel: WheelTrigger[] = [];
   private khoCho: GiftPickTarget | undefined;
 
@@ -44,12 +44,13 @@ export class GiftPicker {
   }
 
   private async ask(): Promise<PickedGift | null> {
+    this.khoQua ??= readRows<GiftRow>('/api/gifts');
     const [catalogue, rules = [], wheel] = await Promise.all([
-      this.khoQua ?? readRows<GiftRow>('/api/gifts'),
+      this.khoQua,
       readRows<ListedRule>('/api/triggers'),
       read<{ config?: { kichHoat?: WheelTrigger[] } }>('/api/vong-quay'),
     ]);
-    this.khoQua = catalogue;
+    if (!catalogue) this.khoQua = undefined;
     if (wheel.ok) this.wheel = wheel.data.config?.kichHoat ?? [];
     const game = this.parts.store.config?.hu.troChoi;
     return askForGift({ catalogue: catalogue ?? [], rules, wheel: this.wheel, game });
