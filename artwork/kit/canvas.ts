@@ -52,7 +52,7 @@ export function paintedBox(picture: Picture, faintest = 2): Box {
 
 /** The edges that something visible runs into. */
 export function cutEdges(picture: Picture): string[] {
-  const { x, y, width, height } = paintedBox(picture, 48);
+  const { x, y, width, height } = paintedBox(picture, 110);
   const gaps = { left: x, top: y, right: picture.width - x - width, bottom: picture.height - y - height };
   return Object.entries(gaps).flatMap(([edge, gap]) => (gap === 0 ? [edge] : []));
 }

@@ -7,7 +7,6 @@ import {
   feather,
   flame,
   gem,
-  hornWidth,
   INK,
   leaf,
   type Material,

@@ -3,6 +3,7 @@ import {
   angles,
   bead,
   circle,
+  ellipse,
   GOLD,
   hornWidth,
   type Look,
@@ -98,16 +99,15 @@ export function curledCloud(pen: Pen, look: Look): void {
 
 /** A soft heap, 200 wide and 100 high round the origin. */
 export function puffyCloud(pen: Pen, material: Material): void {
-  for (const [x, y, radius] of [
-    [-18, -16, 40],
-    [34, -6, 34],
-    [-66, 14, 30],
-    [72, 18, 26],
-    [-24, 22, 30],
-    [24, 24, 28],
-  ] as const) {
-    pen.part(circle(x, y, radius), { material, depth: 0.7, lift: 0.06, shadow: 5 });
-  }
+  const back = circle(-20, -16, 40) + circle(32, -8, 33) + circle(-62, 12, 28) + circle(68, 16, 25);
+  const front =
+    circle(-40, 28, 23) +
+    circle(-2, 22, 30) +
+    circle(38, 30, 22) +
+    circle(-78, 30, 19) +
+    circle(76, 32, 17) +
+    ellipse(0, 30, 80, 15);
+  for (const heap of [back, front]) pen.part(heap, { material, depth: 0.9, lift: 0.04, shadow: 7 });
 }
 
 /** A six-sided point that stands on the origin. */

@@ -3,6 +3,7 @@ import {
   type Box,
   bead,
   circle,
+  ellipse,
   gem,
   hornWidth,
   type Look,
@@ -127,4 +128,11 @@ export function beading(
   pen.around(x, y, Math.round((Math.PI * radius) / size / 1.1), () => {
     pen.part(circle(radius, 0, size), { material, lift: 0.1, shadow: size / 2 });
   });
+}
+
+/** A ring of light that floats round the origin. */
+export function halo(pen: Pen, radius: number): void {
+  const hoop = ellipse(0, 0, radius, radius * 0.24);
+  pen.stroke(hoop, '#ffe080', radius * 0.26, { blur: radius * 0.08, alpha: 0.8 });
+  pen.wire(hoop, radius * 0.15, { lift: 0.3, shadow: 0 });
 }

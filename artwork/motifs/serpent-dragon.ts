@@ -4,6 +4,7 @@ import {
   bead,
   cabochon,
   circle,
+  FIRE,
   flame,
   hornWidth,
   INK,
@@ -145,4 +146,19 @@ export function flamingPearl(pen: Pen, radius: number, fire: Material, stone = P
     pen.at({ turn }, () => flame(pen, length, radius / 3, { material: fire, lift: 0.18 }));
   }
   bead(pen, 0, 0, radius, stone);
+}
+
+/** A fire that burns upward from the origin, red outside and white at its heart. */
+export function blaze(pen: Pen, height: number, fire = FIRE): void {
+  const tongues =
+    'M0 6C-30 4 -34 -22 -26 -46C-22 -38 -18 -36 -15 -36C-22 -60 -2 -72 -4 -100C16 -86 22 -66 17 -48C23 -50 27 -56 28 -64C42 -34 34 4 0 6Z';
+  for (const [share, lift] of [
+    [1, -0.08],
+    [0.72, 0.16],
+    [0.44, 0.4],
+  ] as const) {
+    pen.at({ scale: (share * height) / 100 }, () =>
+      pen.part(tongues, { material: fire, profile: 'ridge', depth: 0.7, lift, shadow: share === 1 ? 3 : 0 }),
+    );
+  }
 }

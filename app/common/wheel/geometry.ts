@@ -19,6 +19,12 @@ export const SPARKLE_FPS = 60;
 /** One moment of a sparkle; `x` and `y` are its top left corner. */
 export type SparkleFrame = [opacity: number, scale: number, x: number, y: number];
 
+/** A skin's `kq.json`: where its result frame is drawn, and the sparkle tracks over it. */
+export interface ResultFrameFile {
+  khung: [x: number, y: number, width: number, height: number];
+  sang: SparkleFrame[][];
+}
+
 export const RESULT_SPACE = { width: 640, height: 200 } as const;
 
 /** The dark area of each result frame, in which the page writes. */

@@ -1,4 +1,5 @@
 // The thirteen layers of the like board's theme "Rồng Vàng".
+
 import { DRAGON_BOXES, HEART_SHAPE, PODIUM_SLOTS } from '../../../app/common/likeboard/geometry.ts';
 import {
   arc,
@@ -64,13 +65,15 @@ function podium(pen: Pen, rank: Rank): void {
       studs: 16,
       leaves: 2,
     });
-    if (rank === 1) pen.at({ y: top + 28, scale: 0.6 }, () => crown(pen, 7, livery));
-    else pen.at({ y: top - 12, scale: 0.34 }, () => lily(pen, { material: metal }));
+    if (rank === 1) pen.at({ y: top + 26, scale: [0.62, 0.44] }, () => crown(pen, 7, livery));
+    else pen.at({ y: top - 9, scale: 0.31 }, () => lily(pen, { material: metal }));
     pen.mirrored(0, () => {
       if (rank > 1)
         for (const turn of [0.1, -0.3, -0.7].slice(0, 5 - rank))
           pen.at({ x: 16, y: top + 6, turn }, () => leaf(pen, 52, 8, { material: pale, lift: 0.05 }));
-      pen.at({ x: 4, y: radius + 12, scale: [1, -1] }, () => scroll(pen, 100, 3.5, { material: metal }));
+      pen.at({ x: 4, y: radius + 3, turn: -0.35, scale: [1, -1] }, () =>
+        scroll(pen, 100, 3.5, { material: metal }),
+      );
     });
     plate(pen, circle(0, top, rank === 1 ? 25 : 23), rank === 2 ? jewel : WINE, 6, metal);
     gem(pen, 0, radius + 10, 9, 10, { material: jewel, setting: metal });
@@ -91,8 +94,8 @@ function track(pen: Pen): void {
 }
 
 function jewelHeart(pen: Pen): void {
-  pen.part(heart(132, 115, 118), { material: gloss('#f5205a'), depth: 0.8 });
-  pen.wire(heart(132, 115, 118), 13, { lift: 0.14 });
+  pen.part(heart(132, 113, 116), { material: gloss('#f5205a'), depth: 0.8 });
+  pen.wire(heart(132, 113, 116), 13, { lift: 0.14 });
   sparkle(pen, 72, 62, 34, '#ffd0e0');
 }
 

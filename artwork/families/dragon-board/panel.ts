@@ -1,4 +1,5 @@
 // The board itself: red lacquer between two pillars, under a plate for the title.
+
 import { box } from '../../../app/common/box.ts';
 import { DRAGON_CANVAS, DRAGON_TEXTS } from '../../../app/common/likeboard/geometry.ts';
 import {
@@ -86,10 +87,10 @@ export function panel(pen: Pen): void {
   plate(pen, cartouche(box(236, 1330, 552, 56), 30), WINE, 5);
   pen.mirrored(MIDDLE, () => {
     pillar(pen);
-    pen.at({ x: 190, y: 1424, turn: 0.1, scale: [1, -1] }, () => scroll(pen, 230, 7));
-    pen.at({ x: 40, y: 1462, turn: -0.05 }, () => scroll(pen, 230, 7));
+    pen.at({ x: 190, y: 1424, turn: -0.1, scale: [1, -1] }, () => scroll(pen, 220, 7));
+    pen.at({ x: 40, y: 1446, turn: -0.14 }, () => scroll(pen, 200, 7));
   });
   titlePlate(pen);
-  pen.at({ x: MIDDLE, y: 1474, scale: 0.78 }, () => lotus(pen, GOLD, ROSE_QUARTZ));
-  pen.at({ x: MIDDLE, y: 1470 }, () => palmette(pen, 24, RANK_LIVERIES[1]));
+  pen.at({ x: MIDDLE, y: 1466, scale: 0.72 }, () => lotus(pen, GOLD, ROSE_QUARTZ));
+  pen.at({ x: MIDDLE, y: 1464 }, () => palmette(pen, 24, RANK_LIVERIES[1]));
 }
