@@ -20,7 +20,7 @@ function leaf(model: Model, root: THREE.Vector3, reach: THREE.Vector3, width: nu
   const side = reach.clone().cross(anyDirection(model).setY(1.2)).setLength(width);
   const middle = root.clone().addScaledVector(reach, 0.45);
   const corners = [root, middle.clone().add(side), middle.clone().sub(side), root.clone().add(reach)];
-  model.sheet(1, 1, (across, along) => corners[across + along * 2]!.toArray(), paint);
+  model.sheet(1, 1, (across, along) => corners[across + along * 2]!.toArray(), { ...paint, finish: 'sheer' });
 }
 
 /** A cushion of single leaves round a dark core. */
@@ -108,10 +108,14 @@ export function petalRing(model: Model, count: number, radius: number, tilt: num
   };
   for (let index = 0; index < count; index++) {
     const turn = ((index + tilt) * 2 * Math.PI) / count;
-    model.at([Math.sin(turn) * radius, 0, Math.cos(turn) * radius], () => model.sheet(4, 5, petal, paint), {
-      turn,
-      tilt,
-    });
+    model.at(
+      [Math.sin(turn) * radius, 0, Math.cos(turn) * radius],
+      () => model.sheet(4, 5, petal, { ...paint, finish: 'sheer' }),
+      {
+        turn,
+        tilt,
+      },
+    );
   }
 }
 

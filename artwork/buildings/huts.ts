@@ -12,7 +12,7 @@ export function pole(model: Model, from: Spot, to: Spot, radius = 0.04): void {
 function thatch(model: Model, width: number, depth: number, rise: number): void {
   eachFace(model, width, depth, (half, reach) => {
     const point = (across: number, up: number, above: number): Spot => [
-      (across * 2 - 1) * (half - up * depth),
+      (1 - across * 2) * (half - up * depth),
       rise * Math.sin(up * 1.2) * 1.07 + above,
       reach - up * depth,
     ];

@@ -2,7 +2,8 @@ import * as THREE from 'three';
 import { mergeGeometries } from 'three/examples/jsm/utils/BufferGeometryUtils.js';
 
 export type Spot = readonly [x: number, y: number, z: number];
-export type Finish = 'matte' | 'glazed' | 'metal' | 'lit' | 'water';
+/** Light shines through what is `sheer`: leaves and petals. */
+export type Finish = 'matte' | 'sheer' | 'glazed' | 'metal' | 'lit' | 'water';
 
 /** A colour and how it takes light. `mottle` is how far one brick, tile or leaf may differ from the next. */
 export interface Paint {

@@ -27,21 +27,31 @@ function cameraFor({ size, centre, reach, turn = 0.36, pitch = 0.3 }: View): THR
   return camera;
 }
 
+function glowInOwnColour(shader: { fragmentShader: string }): void {
+  const step = '#include <emissivemap_fragment>';
+  shader.fragmentShader = shader.fragmentShader.replace(
+    step,
+    'totalEmissiveRadiance += diffuseColor.rgb * 0.36;',
+  );
+}
+
 function materialFor(finish: Finish): THREE.Material {
   const common = { vertexColors: true, side: THREE.DoubleSide };
   switch (finish) {
     case 'matte':
     case 'water':
       return new THREE.MeshLambertMaterial(common);
+    case 'sheer':
+      return Object.assign(new THREE.MeshLambertMaterial(common), { onBeforeCompile: glowInOwnColour });
     case 'glazed':
       return new THREE.MeshPhongMaterial({ ...common, specular: '#5a5048', shininess: 40 });
     case 'metal':
       return new THREE.MeshPhongMaterial({
         ...common,
-        color: '#d8c8b0',
+        color: '#f0e0c0',
         specular: '#ffd070',
         shininess: 22,
-        emissive: '#4a2400',
+        emissive: '#643600',
       });
     case 'lit':
       return new THREE.MeshBasicMaterial({ ...common, color: new THREE.Color(2.1, 2.1, 2.1) });
@@ -103,7 +113,7 @@ function reflect(renderer: THREE.WebGLRenderer, scene: THREE.Scene, camera: THRE
 }
 
 function sceneOf(model: Model): THREE.Scene {
-  const scene = new THREE.Scene().add(new THREE.HemisphereLight('#ffe8d8', '#c07850', 0.42));
+  const scene = new THREE.Scene().add(new THREE.HemisphereLight('#ffe8d8', '#c07850', 0.7));
   for (const [finish, geometry] of model.merged()) {
     const mesh = new THREE.Mesh(geometry, materialFor(finish));
     scene.add(Object.assign(mesh, { name: finish, castShadow: finish !== 'water', receiveShadow: true }));

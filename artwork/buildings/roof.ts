@@ -61,7 +61,7 @@ function layTiles(model: Model, slope: Slope, tile: Paint): void {
     for (let column = -count; column <= count; column++) {
       const curve = (across: number, along: number) =>
         slope.point(
-          (column + (across - 0.5) * 0.86) * TILE.width,
+          (column + (0.5 - across) * 0.86) * TILE.width,
           (row + along) * length - 0.03,
           Math.sin(across * Math.PI) * 0.065 + (1 - along) * 0.035,
         );
@@ -172,7 +172,7 @@ export function buildRoof(model: Model, y: number, roof: Roof): void {
   for (let side = 0; side < sides; side++) {
     const slope = slopeOf(roof, side);
     const boards = (across: number, along: number) =>
-      slope.point((across * 2 - 1) * slope.halfWidth(along * slope.run), along * slope.run);
+      slope.point((1 - across * 2) * slope.halfWidth(along * slope.run), along * slope.run);
     const face = () => {
       model.sheet(24, 8, boards, {
         colour: `#${new THREE.Color(roof.tile.colour).multiplyScalar(0.3).getHexString()}`,

@@ -112,7 +112,7 @@ export const REINDEER: Mascot = {
   },
 };
 
-function crown(pen: Pen): void {
+export function crown(pen: Pen): void {
   pen.part('M-44 0C-56 -58 56 -58 44 0Z', { material: gloss('#c81838') });
   pen.part('M-46 4L-60 -46L-28 -22L0 -64L28 -22L60 -46L46 4Z', { bevel: 9, lift: 0.12 });
   for (const [x, y] of [

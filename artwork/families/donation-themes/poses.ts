@@ -9,7 +9,7 @@ export interface Cast {
   treasure: (pen: Pen) => void;
 }
 
-function waving(pen: Pen, { mascot, accent }: Cast): void {
+export function waving(pen: Pen, { mascot, accent }: Omit<Cast, 'treasure'>): void {
   const arms = [ARMS.down, ARMS.raised] as const;
   drawMascot(pen, mascot, {
     arms,

@@ -1,6 +1,6 @@
 // What the monks share: skin, robes, beads and joined hands.
 import { bead, ellipse, gloss, type Pen, stations, swell } from '../../kit/index.ts';
-import { folds, lineOf, type Mascot, plush, tint } from '../../mascot/index.ts';
+import { folds, type Mascot, plush, tint } from '../../mascot/index.ts';
 
 export const SKIN = '#ffd8b4';
 export const ROBE = 'M0 72C44 72 58 104 64 140L76 204Q0 224 -76 204L-64 140C-58 104 -44 72 0 72Z';
@@ -37,18 +37,6 @@ export function monk(cloth: string, lining = '#fff2dc'): Mascot {
       pen.mirrored(0, side => plush(pen, swell(side === 1 ? 'M-34 86L6 128' : 'M-34 86L30 150', 7), lining));
     },
   };
-}
-
-/** Palms pressed together before the chest, rising out of two wide sleeves. */
-export function joinedHands(pen: Pen, cloth: string): void {
-  pen.mirrored(0, () => {
-    plush(pen, 'M46 96C80 110 96 176 58 186C34 190 14 172 14 140C30 134 34 110 46 96Z', cloth);
-    folds(pen, 'M66 140Q60 164 38 170', cloth);
-  });
-  pen.mirrored(0, () => {
-    plush(pen, 'M0 100C10 100 14 118 22 138C24 152 8 156 0 150Z', SKIN);
-    pen.stroke('M6 112L9 130', lineOf(SKIN), 1.2, { alpha: 0.6 });
-  });
 }
 
 /** The one lock of hair that a child novice keeps. */
