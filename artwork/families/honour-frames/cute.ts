@@ -22,7 +22,7 @@ import {
   swell,
   TURN,
 } from '../../kit/index.ts';
-import { type Move, type Pose, sway } from '../../kit/motion/index.ts';
+import { type Move, sway } from '../../kit/motion/index.ts';
 import {
   ARMS,
   blossom,
@@ -34,6 +34,7 @@ import {
   type Mascot,
   type Mouth,
   mascotHead,
+  type Pose,
   plush,
   shadeOf,
   tail,
