@@ -3,6 +3,7 @@
 import { Accounts } from './accounts.ts';
 import { Backups } from './backups.ts';
 import { Donations } from './donations.ts';
+import { MacInstaller } from './mac-installer.ts';
 import { Partners } from './partners.ts';
 import { Service } from './service.ts';
 import { Store } from './store.ts';
@@ -13,6 +14,7 @@ export class FakeCloud extends Service {
   readonly backups = new Backups(this, this.accounts);
   readonly store = new Store(this);
   readonly partners = new Partners(this, this.accounts);
+  readonly macInstaller = new MacInstaller(this);
   readonly donations = new Donations(this, this.accounts);
 
   static start(port = 0): Promise<FakeCloud> {

@@ -71,9 +71,14 @@ export class Service {
     return this;
   }
 
+  /** Whatever is on its way breaks off. */
+  dropConnections(): void {
+    this.server.closeAllConnections();
+  }
+
   async stop(): Promise<void> {
     const closed = new Promise(resolve => this.server.close(resolve));
-    this.server.closeAllConnections();
+    this.dropConnections();
     await closed;
   }
 }

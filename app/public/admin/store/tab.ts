@@ -137,6 +137,7 @@ export async function taiHieuUng({ id, title }: StoreProduct): Promise<void> {
     end();
     drawButton(id);
     thongBao(messageOf(error));
+    await refresh('videos'); // a pack that failed half-way has left its whole clips
     if (asksFor(error, 'needLogin')) await loadCloudStatus().then(loadStore);
   }
 }
