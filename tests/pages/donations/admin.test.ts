@@ -1,0 +1,168 @@
+import assert from 'node:assert/strict';
+import { join } from 'node:path';
+import { type TestContext, test } from 'node:test';
+import { checkBlockedWords, checkSlug } from '../../../app/public/donate-admin/design/rules.ts';
+import { previewOriginOf } from '../../../app/public/shared/lib/donor-preview.ts';
+import { openDonationApp } from '../../support/donation-app.ts';
+import { until } from '../../support/until.ts';
+
+const BANK = { bankCode: 'MB', accountNumber: '0123456789', accountName: 'LE AN' };
+
+async function openApp(t: TestContext) {
+  const app = await openDonationApp(t);
+  const { page, server, cloud, account } = app;
+  account.page = {
+    slug: 'idol.an',
+    displayName: 'An',
+    enabled: true,
+    bank: BANK,
+    appearance: { theme: 'tet' },
+  };
+  return {
+    ...app,
+    saves: () => cloud.seen('POST /donate/config').length,
+    shows: (selector: string, hasText: string) => page.locator(selector, { hasText }).waitFor(),
+    async open(hash = '') {
+      await page.goto(`${server.url}/donate-admin/${hash}`);
+      await until(() => page.inputValue('#slug'));
+    },
+  };
+}
+
+test('a form that was never filled is not saved, and the first answer is painted over it', async t => {
+  const { page, server, cloud, saves, shows } = await openApp(t);
+  cloud.faults.add('GET /donate/config', { status: 503 });
+  await page.goto(`${server.url}/donate-admin/`);
+  await shows('#notice.error', '503');
+  await page.fill('#slug', 'someone');
+  await shows('#autosave', 'Chưa tự lưu: Chưa tải xong thiết lập từ máy chủ — chưa lưu.');
+  await page.click('#save-config');
+  await shows('#notice.error', 'Chưa tải xong');
+  await page.click('#recheck');
+  await shows('#notice', 'Đã kiểm tra kết nối Donate.');
+  assert.deepEqual(
+    [await page.inputValue('#slug'), await page.inputValue('#account-name'), saves()],
+    ['idol.an', 'LE AN', 0],
+  );
+});
+
+test('what is typed during a check or a save is kept, and saved after it', async t => {
+  const { page, cloud, account, open, saves, shows } = await openApp(t);
+  await page.clock.install();
+  await open();
+  const answerCheck = cloud.faults.hold('GET /donate/config');
+  const answerSave = cloud.faults.hold('POST /donate/config');
+  await page.click('#check-webhook');
+  await page.fill('#display-name', 'An Nhiên');
+  await page.clock.runFor(2000);
+  assert.equal(saves(), 0);
+  answerCheck();
+  await until(() => saves() === 1);
+  await page.fill('#display-name', 'An Nhiên Live ');
+  await page.clock.runFor(2000);
+  answerSave();
+  await shows('#autosave', '✓ Đã tự lưu lúc');
+  assert.deepEqual([account.page.displayName, account.page.bank, saves()], ['An Nhiên Live', BANK, 2]);
+  assert.equal(await page.inputValue('#display-name'), 'An Nhiên Live ');
+});
+
+test("the designer's draft reaches the cloud's preview and is saved", async t => {
+  const { page, account, open, shows } = await openApp(t);
+  account.page.slug = 'vzl-a1b2c3';
+  await page.route('**/api/connection', route => route.fulfill({ json: { savedUsername: '@Idol.An' } }));
+  await open('#chon-bo-chua');
+  await until(() => account.page.slug === 'idol.an' && account.page.appearance?.theme === 'chua');
+  await page.getByText('Tuỳ chỉnh thêm').click();
+  await page.setInputFiles('#avatar-file', join(import.meta.dirname, 'bank-qr-named.png'));
+  await page.fill('#blocked-words', 'xấu, dở\nxấu\n');
+  await page.uncheck('#games [value=quiz]');
+  await page.fill('#slug', ' @@Idol.An. ');
+  await shows('#autosave', 'Chưa tự lưu: ID TikTok chỉ gồm');
+  assert.ok(await page.isVisible('#draft-badge'));
+  await page.fill('#slug', ' @@Idol_An ');
+  await page.click('#save-config');
+  await shows('#notice', 'Đã lưu.');
+  const { slug, enabledGames, blockedWords, appearance } = account.page;
+  assert.deepEqual([slug, enabledGames, blockedWords], ['idol_an', ['thanks', 'voice'], ['xấu', 'dở']]);
+  assert.match(appearance!.avatar!, /^data:image\/webp/);
+
+  const preview = page.frameLocator('#page-preview');
+  await preview.locator('#draft', { hasText: '"tiktok": "idol_an"' }).waitFor();
+  await preview.locator('#pay').click();
+  await shows('#screen-tabs .is-active', 'QR');
+  await page.locator('#screen-tabs').getByText('Cảm ơn').click();
+  await preview.locator('#screen', { hasText: 'done' }).waitFor();
+});
+
+test('a key is shown once, and replaced only after a question', async t => {
+  const { page, server, cloud, account, open, shows } = await openApp(t);
+  await open();
+  await page.click('#make-key');
+  await page.locator('#step-key.xong').waitFor();
+  const { secret } = account;
+  assert.equal(await page.inputValue('#webhook-key'), secret);
+  await page.click('#make-key');
+  await page.getByRole('button', { name: 'Huỷ' }).click();
+  cloud.donations.verify();
+  await page.click('#check-webhook');
+  await shows('#notice', 'SePay đã kết nối.');
+  assert.deepEqual([account.secret, await page.locator('.steps .xong').count()], [secret, 4]);
+  assert.ok(!server.output.includes(secret!));
+});
+
+test('a donation is followed from waiting to the history, where its words are text', async t => {
+  const { page, server, cloud, open, shows } = await openApp(t);
+  await open();
+  await page.locator('#obs-warning').waitFor();
+  cloud.donations.pay('quiz', { donorName: '<i>Lan</i>', message: '<u>hi</u>', durationMs: 60_000 });
+  const overlay = server.connect();
+  const stayRegistered = setInterval(() => overlay.emit('donate-register', { preview: false }), 500);
+  t.after(() => clearInterval(stayRegistered));
+  await shows('#playing-title', '<i>Lan</i> · 50.000đ');
+  await page.click('#pause');
+  await shows('#readiness', '◷ Đang tạm dừng');
+  await page.click('#skip');
+  await shows('#history', 'Đã bỏ qua');
+  assert.deepEqual(await page.locator('#history :is(b, i, u)').allTextContents(), ['A. Hồng ✓']);
+});
+
+test("the streamer's view shows drafts and saves what is dragged or slid", async t => {
+  const { page, server, open } = await openApp(t);
+  const state = async () => (await server.call('GET /api/donate')).data;
+  await open();
+  await page.getByText('🎥 Idol thấy', { exact: true }).click();
+  const overlay = page.frameLocator('#idol-stage iframe[src^="/donate-overlay"]');
+  await page.getByRole('radio', { name: 'Noel' }).click();
+  await page.locator('#sample-types').getByText('Đố vui Idol').click();
+  await overlay.locator('.tk-noel .scene-quiz').waitFor();
+
+  await page.locator('.idol-handle:visible .ticker-resize').hover();
+  await page.mouse.down();
+  await page.mouse.move(1499, 500);
+  await until(async () => (await page.inputValue('#ticker-width')) === '100');
+  await page.mouse.up();
+  await until(async () => (await state()).ticker.width === 100);
+  await page.getByRole('group', { name: 'Khung cảm ơn' }).press('Shift+ArrowUp');
+  await until(async () => (await state()).card.y === 45);
+  await page.fill('#card-scale', '120');
+  await page.fill('#volume-chuong', '150');
+  await page.uncheck('#ticker-enabled');
+  await overlay.locator('#ticker').waitFor({ state: 'hidden' });
+  await until(async () => {
+    const { card, amLuong, ticker } = await state();
+    return card.scale === 1.2 && amLuong.chuong === 150 && !ticker.enabled;
+  });
+  assert.equal((await state()).rendererReady, false);
+});
+
+test('limits of the designer', () => {
+  assert.equal(checkSlug('ab'), 'ab');
+  for (const slug of ['a', `${'a'.repeat(47)}.`, 'a'.repeat(49), 'có dấu'])
+    assert.throws(() => checkSlug(slug));
+  for (const words of [Array.from({ length: 101 }, (_, index) => index).join(), 'a'.repeat(41)])
+    assert.throws(() => checkBlockedWords(words));
+  assert.deepEqual(
+    ['https://a.example/u/b', 'http://localhost:1/u', 'http://a.example/u/b', ''].map(previewOriginOf),
+    ['https://a.example', 'http://localhost:1', null, null],
+  );
+});
