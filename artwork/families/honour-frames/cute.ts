@@ -224,7 +224,7 @@ export function dreamingFox(room: Room): Design {
 export function cloudPuppy(room: Room): Design {
   const rainbow = (pen: Pen) => {
     for (const [index, colour] of ['#b8a0ff', '#88d4ff', '#98eab0', '#ffe880', '#ff9cb4'].entries()) {
-      pen.wire(arc(0, -40, 268 + index * 25, -2.9, -0.24), 27, {
+      pen.wire(arc(0, -28, 268 + index * 25, -2.9, -0.24), 27, {
         material: gloss(colour, shadeOf(colour)),
         depth: 0.6,
         shadow: 3,
@@ -233,7 +233,7 @@ export function cloudPuppy(room: Room): Design {
     pen.mirrored(0, () => cloud(pen, 326, -112, 1.3, '#ffffff', '#5c98e8'));
   };
   const sun = (pen: Pen) =>
-    pen.at({ x: 286, y: -340 }, () => {
+    pen.at({ x: 290, y: -330 }, () => {
       pen.around(0, 0, 12, () => candy(pen, ellipse(70, 0, 22, 13), '#ffb840'));
       candy(pen, circle(0, 0, 60), '#ffdc58');
       pen.at({ y: -10, scale: 0.46 }, () => face(pen, { eyes: 'happy', mouth: 'laugh' }, { brow: null }));
@@ -243,12 +243,12 @@ export function cloudPuppy(room: Room): Design {
     sparkles: [
       [-200, -340],
       [380, -130],
-      [0, -420],
+      [0, -380],
       [330, 130],
       [-240, 340],
     ],
     layers: [
-      layer('mat-troi', sun, rocking([286, -340], 0.12)),
+      layer('mat-troi', sun, rocking([290, -330], 0.12)),
       layer('cau-vong', rainbow, { shineAt: 1.2 }),
       layer(
         'vong',
@@ -363,8 +363,8 @@ export function honeyBear(room: Room): Design {
         },
         { shineAt: 0.3 },
       ),
-      ...peeking(BEAR, -0.42, 1.08, 'laugh'),
-      layer('ong-1', pen => bee(pen, { x: 150, y: -360, turn: -0.15, scale: 1.05 }), {
+      ...peeking(BEAR, -0.42, 1.04, 'laugh'),
+      layer('ong-1', pen => bee(pen, { x: 150, y: -340, turn: -0.15, scale: 1.05 }), {
         moves: [...hovering(10), sway(LOOP_SECONDS, { x: 14 })],
       }),
       layer('ong-2', pen => bee(pen, { x: -396, y: -110, turn: 0.1, scale: [-0.8, 0.8] }), {

@@ -367,7 +367,7 @@ export function platinumAngel(room: Room): Design {
   return {
     light: '#8cc4ff',
     sparkles: [
-      [50, -490],
+      [50, -460],
       [-440, -130],
       [0, 380],
       [390, -400],
@@ -405,8 +405,8 @@ export function platinumAngel(room: Room): Design {
         shineAt: 1.2,
         draw: pen => {
           pen.shadowColour = '#0a185090';
-          pen.at({ y: -258, scale: 1.2 }, () => statuette(pen, platinum));
-          pen.at({ y: -484 }, () => halo(pen, 52));
+          pen.at({ y: -254, scale: 1.14 }, () => statuette(pen, platinum));
+          pen.at({ y: -472 }, () => halo(pen, 52));
           pen.mirrored(0, () =>
             pen.at({ x: 62, y: -250, turn: 0.2, scale: 0.72 }, () =>
               curledCloud(pen, { material: platinum }),
