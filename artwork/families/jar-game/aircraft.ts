@@ -46,7 +46,7 @@ import { lamp, NEON } from './fittings.ts';
 /** An open hatch with light in it, whose lower edge is the origin. */
 function hatch(pen: Pen, metal: Material, light: string): void {
   pen.mirrored(0, () => pen.wire('M30 -22L44 -6', 7, { material: metal, lift: 0.1 }));
-  pen.part(roundRect(-36, -32, 72, 24, 10), { material: metal, bevel: 5, lift: 0.1 });
+  pen.part(roundRect(-36, -50, 72, 42, 10), { material: metal, bevel: 5, lift: 0.1 });
   pen.fill(roundRect(-28, -24, 56, 16, 7), pen.linear([0, -24], [0, -6], light, '#fff'));
   pen.fill(ellipse(0, -10, 26, 5), light, { blur: 2.5 });
 }
@@ -96,7 +96,7 @@ function biplane(pen: Pen): void {
   pen.part(swell('M-70 -150C-110 -190 -130 -140 -176 -186', hornWidth(8, 11)), {
     material: matte('#58b8f8'),
   });
-  pen.at({ x: -52, y: -186, scale: 0.43 }, () =>
+  pen.at({ x: -52, y: -179, scale: 0.43 }, () =>
     drawMascot(pen, SHIBA, {
       arms: [ARMS.down, ARMS.out],
       legs: 'none',
