@@ -19,7 +19,7 @@ function scene(build: (model: Model) => void, reach: number, middle: number): Pi
 function glorified(picture: Picture): Picture {
   const glory = paint(SIZE, SIZE, pen => {
     pen.mirrored(SIZE / 2, () => cloudBank(pen, { x: 250, y: 812, turn: -0.24, scale: 0.42 }));
-    cloudBank(pen, { x: SIZE / 2, y: 852, scale: 0.4 });
+    cloudBank(pen, { x: SIZE / 2, y: 846, scale: 0.4 });
     for (const [x, y] of [
       [120, 190],
       [290, 90],

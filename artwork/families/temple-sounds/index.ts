@@ -1,12 +1,12 @@
 // Knocks and bells, summed from their modes of vibration and heard in a wooden hall.
 import { type Family, ffmpeg, type Picture, paint, saveFile, seeded, show, TURN } from '../../kit/index.ts';
 
-/** A mode's pitch as a multiple of the lowest, its level, and the seconds in which it falls to a third. */
-type Mode = readonly [ratio: number, level: number, decaySeconds: number];
-
 interface Instrument {
   pitchHz: number;
-  modes: readonly Mode[];
+  /** For each mode: its pitch as a multiple of `pitchHz`, its level, and the time in which it falls to a third. */
+  ratios: readonly number[];
+  levels: readonly number[];
+  decaySeconds: readonly number[];
   /** A cast bell is never quite round: each mode has a twin about this far away, and the two beat. */
   beatHz: number;
   /** The noise of the blow. */
@@ -21,11 +21,9 @@ const PEAK = 0.7;
 const INSTRUMENTS: Record<string, Instrument> = {
   'mo-nhe': {
     pitchHz: 690,
-    modes: [
-      [1, 1, 0.026],
-      [1.58, 0.22, 0.013],
-      [2.7, 0.1, 0.007],
-    ],
+    ratios: [1, 1.58, 2.7],
+    levels: [1, 0.22, 0.1],
+    decaySeconds: [0.026, 0.013, 0.007],
     beatHz: 0,
     strike: { level: 0.5, decaySeconds: 0.002, cutoffHz: 2200 },
     hall: { level: 0.16, decaySeconds: 0.06 },
@@ -33,13 +31,9 @@ const INSTRUMENTS: Record<string, Instrument> = {
   },
   mo: {
     pitchHz: 470,
-    modes: [
-      [1, 1, 0.04],
-      [0.52, 0.25, 0.02],
-      [1.63, 0.4, 0.018],
-      [2.76, 0.25, 0.01],
-      [4.3, 0.12, 0.005],
-    ],
+    ratios: [1, 0.52, 1.63, 2.76, 4.3],
+    levels: [1, 0.25, 0.4, 0.25, 0.12],
+    decaySeconds: [0.04, 0.02, 0.018, 0.01, 0.005],
     beatHz: 0,
     strike: { level: 0.9, decaySeconds: 0.003, cutoffHz: 3200 },
     hall: { level: 0.22, decaySeconds: 0.09 },
@@ -47,14 +41,9 @@ const INSTRUMENTS: Record<string, Instrument> = {
   },
   'chuong-nho': {
     pitchHz: 1046,
-    modes: [
-      [1, 1, 1],
-      [2.02, 0.12, 0.6],
-      [2.74, 0.55, 0.55],
-      [5.1, 0.25, 0.24],
-      [6.4, 0.08, 0.14],
-      [8.1, 0.1, 0.09],
-    ],
+    ratios: [1, 2.02, 2.74, 5.1, 6.4, 8.1],
+    levels: [1, 0.12, 0.55, 0.25, 0.08, 0.1],
+    decaySeconds: [1, 0.6, 0.55, 0.24, 0.14, 0.09],
     beatHz: 3.1,
     strike: { level: 0.25, decaySeconds: 0.002, cutoffHz: 7000 },
     hall: { level: 0.25, decaySeconds: 0.25 },
@@ -62,16 +51,9 @@ const INSTRUMENTS: Record<string, Instrument> = {
   },
   'chuong-dong': {
     pitchHz: 294,
-    modes: [
-      [1, 1, 1.9],
-      [2.01, 0.3, 1.3],
-      [2.78, 0.8, 1.2],
-      [4.07, 0.2, 0.7],
-      [5.2, 0.42, 0.55],
-      [8.2, 0.2, 0.28],
-      [11.7, 0.1, 0.14],
-      [15.4, 0.05, 0.07],
-    ],
+    ratios: [1, 2.01, 2.78, 4.07, 5.2, 8.2, 11.7, 15.4],
+    levels: [1, 0.3, 0.8, 0.2, 0.42, 0.2, 0.1, 0.05],
+    decaySeconds: [1.9, 1.3, 1.2, 0.7, 0.55, 0.28, 0.14, 0.07],
     beatHz: 1.7,
     strike: { level: 0.5, decaySeconds: 0.006, cutoffHz: 2600 },
     hall: { level: 0.3, decaySeconds: 0.33 },
@@ -80,18 +62,9 @@ const INSTRUMENTS: Record<string, Instrument> = {
   // Phones play little below 300 Hz, so the great bell's upper modes are strong and long.
   'dai-hong-chung': {
     pitchHz: 87,
-    modes: [
-      [1, 0.7, 3.6],
-      [2.02, 1, 2.9],
-      [2.76, 0.75, 2.4],
-      [3.98, 0.8, 2.2],
-      [5.22, 0.7, 1.7],
-      [6.7, 0.45, 1.2],
-      [8.45, 0.4, 0.85],
-      [10.9, 0.25, 0.55],
-      [13.8, 0.16, 0.33],
-      [18.3, 0.1, 0.18],
-    ],
+    ratios: [1, 2.02, 2.76, 3.98, 5.22, 6.7, 8.45, 10.9, 13.8, 18.3],
+    levels: [0.7, 1, 0.75, 0.8, 0.7, 0.45, 0.4, 0.25, 0.16, 0.1],
+    decaySeconds: [3.6, 2.9, 2.4, 2.2, 1.7, 1.2, 0.85, 0.55, 0.33, 0.18],
     beatHz: 0.9,
     strike: { level: 3, decaySeconds: 0.025, cutoffHz: 520 },
     hall: { level: 0.32, decaySeconds: 0.5 },
@@ -113,13 +86,14 @@ function dyingNoise(seed: number, decaySeconds: number, cutoffHz: number): (time
   };
 }
 
-function struck({ pitchHz, modes, beatHz, strike, seconds }: Instrument): Float32Array<ArrayBuffer> {
+function struck(instrument: Instrument): Float32Array<ArrayBuffer> {
+  const { pitchHz, ratios, levels, decaySeconds, beatHz, strike, seconds } = instrument;
   const blow = dyingNoise(1, strike.decaySeconds, strike.cutoffHz);
   return samplesOf(seconds, time => {
-    const ring = modes.reduce((sum, [ratio, level, decaySeconds], index) => {
+    const ring = ratios.reduce((sum, ratio, index) => {
       const [hz, twinHz] = [pitchHz * ratio, pitchHz * ratio + beatHz * (1 + index * 0.31)];
       const wave = 0.7 * Math.sin(TURN * hz * time) + 0.3 * Math.sin(TURN * twinHz * time);
-      return sum + level * wave * Math.exp(-time / decaySeconds);
+      return sum + levels[index]! * wave * Math.exp(-time / decaySeconds[index]!);
     }, 0);
     return (ring + strike.level * blow(time)) * Math.min(1, time / 0.0008);
   });
