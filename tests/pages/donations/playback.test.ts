@@ -52,6 +52,16 @@ test('a report waits until the server knows the page again, and carries the new 
   assert.deepEqual(reportsAfter(0), [{ eventId: 'first', playbackToken: 'renewed' }]);
 });
 
+test('a page that thaws, and reports before the server has taken it back, reports with its new token', () => {
+  const { send, reportsAfter } = openPage();
+  send();
+  assert.equal(reportsAfter(20_000).length, 1);
+  send();
+  assert.deepEqual(reportsAfter(0), []);
+  send({ playbackToken: 'renewed' });
+  assert.deepEqual(reportsAfter(0), [{ eventId: 'first', playbackToken: 'renewed' }]);
+});
+
 test('who shows an item, and who reports it', () => {
   for (const [preview, fields, shows, reports] of [
     [false, { allowed: false }, false, []],

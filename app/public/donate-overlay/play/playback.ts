@@ -32,13 +32,14 @@ export class Playback {
   }
 
   take(state: Partial<DonatePlayback>): void {
+    const hasNewToken = Boolean(state.playbackToken) && state.playbackToken !== this.lastState.playbackToken;
     this.lastState = state;
     this.isKnown = true;
     if (typeof state.serverNow === 'number') this.serverAheadMs = state.serverNow - this.options.now();
     const shows = state.allowed === true || state.thu === true || this.options.preview;
     this.item = (shows && state.active) || null;
-    // A report that crossed a pause on its way was refused.
-    if (this.item?.paused && this.item.id === this.completedId) this.completedId = null;
+    // A report that crossed a pause or a new election on its way was refused.
+    if (this.item?.paused || (hasNewToken && !state.thu)) this.completedId = null;
   }
 
   connectionLost(): void {

@@ -46,6 +46,7 @@ export class DonorPreview {
     this.link = linkToFrame(options.frame, { tag: 'type', origin: () => this.origin });
     this.link.on('vzl-donate-preview-ready', () => {
       this.isReady = true;
+      options.frame.classList.add('is-ready');
       clearTimeout(this.timer);
       options.onReady();
     });
@@ -61,7 +62,13 @@ export class DonorPreview {
 
   load(): void {
     this.isReady = false;
-    this.options.frame.src = `${this.origin}/donate/xem-truoc`;
+    // Put in anew: a frame that is just arriving at a former address can lose the next one.
+    const { frame } = this.options;
+    const { parentNode, nextSibling } = frame;
+    frame.remove();
+    frame.src = `${this.origin}/donate/xem-truoc`;
+    frame.classList.remove('is-ready');
+    parentNode?.insertBefore(frame, nextSibling);
     clearTimeout(this.timer);
     this.timer = setTimeout(this.options.onOffline, READY_WITHIN_MS);
   }
