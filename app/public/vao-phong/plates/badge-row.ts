@@ -1,0 +1,80 @@
+import { clamp } from '../../../common/numbers.ts';
+import { tierBadge } from '../../../common/room-entry/artwork.ts';
+import { bacTimDoi } from '../../../common/room-entry/tiers.ts';
+import { Generations } from '../../../common/waiting.ts';
+import type { ViewerTitles } from '../../../types/room-entry.ts';
+import { el } from '../../shared/lib/dom.ts';
+import { restartAnimation } from '../../shared/lib/restart-animation.ts';
+import { napAnh } from '../stage/loading.ts';
+import { khuonBang } from './plate.ts';
+
+function sidePlate(prefix: string, icon: string, label: string): HTMLElement {
+  const picture = el('img', { alt: '', src: `/vao-phong/danh-hieu/${icon}.png` });
+  const plate = khuonBang(prefix, picture, el('b', {}, label));
+  plate.classList.add('vp-bang-phu', prefix);
+  plate.dataset['bac'] = '3';
+  return plate;
+}
+
+async function heartOf(level: number): Promise<string> {
+  const badge = tierBadge(bacTimDoi(level));
+  return (await napAnh(badge))
+    ? badge
+    : `/vao-phong/tim-doi/cap-${clamp(Math.floor(level / 10) * 10, 10, 50)}.png`;
+}
+
+/** The one row of title plates, which moves to whichever frame is on stage. */
+export class BadgeRow {
+  private readonly heart = el('img', { alt: '' });
+  private readonly level = el('strong');
+  private readonly guardian = sidePlate('dh-hv', 'icon-ho-ve', 'HỘ VỆ');
+  private readonly superFan = sidePlate('dh-sf', 'icon-super-fan', 'SuperFan');
+  private readonly fanClub = khuonBang(
+    'td',
+    this.heart,
+    el('b', {}, 'TIM ĐỘI'),
+    el('span', { className: 'td-cap' }, el('small', {}, 'LV'), this.level),
+  );
+  private readonly plates = [this.guardian, this.superFan, this.fanClub];
+  private readonly row = el('div', { className: 'vp-hang-td' }, ...this.plates);
+  private readonly calls = new Generations();
+
+  /** `top` is in per cent of the box's width; null leaves the row at its height. */
+  async datHuyHieu(
+    { timDoi, hoVe, superFan }: ViewerTitles,
+    box: HTMLElement,
+    top: number | null,
+  ): Promise<void> {
+    this.clear();
+    const isCurrent = this.calls.next();
+    if (this.row.parentElement !== box) box.append(this.row);
+    if (top !== null) this.row.style.setProperty('--tren', String(top));
+    const level = Math.floor(timDoi?.cap ?? 0);
+    if (level > 0) {
+      const heart = await heartOf(level);
+      if (!isCurrent()) return;
+      this.heart.src = heart;
+      this.level.textContent = String(level);
+      this.fanClub.dataset['bac'] = String(bacTimDoi(level));
+    }
+    const wanted = [hoVe, superFan, level > 0];
+    for (const [index, plate] of this.plates.entries()) if (wanted[index]) restartAnimation(plate, 'hien');
+  }
+
+  /** Lets the plates leave; false when none is shown. */
+  raBang(): boolean {
+    const shown = this.plates.filter(plate => plate.classList.contains('hien'));
+    for (const plate of shown) plate.classList.add('ra');
+    return shown.length > 0;
+  }
+
+  /** Clears the plates if they are in this box. */
+  tatBang(box: HTMLElement): void {
+    if (this.row.parentElement === box) this.clear();
+  }
+
+  private clear(): void {
+    this.calls.next();
+    for (const plate of this.plates) plate.classList.remove('hien', 'ra');
+  }
+}
