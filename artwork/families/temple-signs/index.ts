@@ -90,7 +90,7 @@ function diamond(): string[] {
 
 async function ship(path: string, title: string, parts: string[]): Promise<void> {
   const frame =
-    'width="128" height="128" viewBox="0 0 128 128" stroke-linejoin="round" stroke-linecap="round"';
+    'width="128" height="128" viewBox="-2 -2 132 132" stroke-linejoin="round" stroke-linecap="round"';
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" ${frame}>\n<title>${title}</title>\n${parts.join('\n')}\n</svg>\n`;
   await saveFile(path, svg);
   show(path, await loadPicture(`data:image/svg+xml,${encodeURIComponent(svg)}`));
