@@ -225,6 +225,8 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
       held.playbackToken = randomUUID();
       this.persist();
     }
+    // An item that started while the only overlay was reloading has not been heard anywhere yet.
+    if (held?.phase === 'playing') held.audioOutputId ??= outputId;
     this.announcedOutput = outputId;
     const moment = { now: this.now(), outputId, testItem: this.testItem.living, topChua: this.topChua };
     const packageFor = packagesOf(this.memory, moment);

@@ -155,6 +155,18 @@ test("the streamer's view shows drafts and saves what is dragged or slid", async
   assert.equal((await state()).rendererReady, false);
 });
 
+test('the poster tells of the temple, and an address can be copied by hand without a clipboard', async t => {
+  const { page, open, shows } = await openApp(t);
+  const temple = { boDonate: 'tet', batTro: true, trangThai: { duAn: { ten: 'Am tranh', kc: 12_500 } } };
+  await page.route('**/api/chua', route => route.fulfill({ json: temple }));
+  await page.addInitScript('delete Navigator.prototype.clipboard; document.execCommand = () => false');
+  await open();
+  await shows('#poster-chips', '🏯 Am tranh💎 12.500 KC mùa này⚠ Donate chưa dùng bộ Chùa');
+  await page.getByRole('button', { name: 'Sao chép URL' }).click();
+  await shows('#notice', 'Thông tin đã được chọn.');
+  assert.match(await page.evaluate('String(getSelection())'), /\/morvantine\/donate\.live$/);
+});
+
 test('limits of the designer', () => {
   assert.equal(checkSlug('ab'), 'ab');
   for (const slug of ['a', `${'a'.repeat(47)}.`, 'a'.repeat(49), 'có dấu'])

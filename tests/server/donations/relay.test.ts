@@ -105,6 +105,18 @@ test('a pause pressed while the start is under way keeps the whole frame', async
   assert.equal(page.last.active?.startedAt, clock.now());
 });
 
+test('an item that starts while its overlay reloads is spoken by the reloaded page', async () => {
+  const { stage, donate, clock, book } = open();
+  book.pay();
+  const answer = stage.delayAnswer('ack started');
+  stage.openPage('before');
+  await clock.pass(100);
+  donate.unregister('before');
+  answer();
+  await clock.pass(100);
+  assert.equal(stage.openPage('after').last.audioAllowed, true);
+});
+
 test('a frozen output is replaced, silently and with a new token, and comes back last', async () => {
   const { stage, donate, clock, book } = open();
   book.pay({ durationMs: 60_000 });
