@@ -18,8 +18,11 @@ import { encodeSvga, type Scene, still } from '../../kit/motion/index.ts';
 import { drawPortrait, SAMPLE_VIEWER } from '../entry-badges/portraits.ts';
 import { type Design, sceneOf, slotBoxes } from './stage.ts';
 import { WINGED } from './winged.ts';
+import { PETS } from './pets.ts';
+import { CUBS } from './cubs.ts';
+import { FAIRYLAND } from './fairyland.ts';
 
-const DESIGNS: Record<string, Design> = { ...WINGED };
+const DESIGNS: Record<string, Design> = { ...WINGED, ...PETS, ...CUBS, ...FAIRYLAND };
 
 /** The frame at rest, with its own name where the viewer's will stand. */
 function sampleOf(id: string, design: Design, scene: Scene): Picture {
