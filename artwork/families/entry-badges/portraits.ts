@@ -104,3 +104,27 @@ export function drawPortrait(pen: Pen, { x, y, width }: Box, { mascot, expressio
     });
   });
 }
+
+/** Nobody in particular, with a microphone: it stands in for any host. */
+export const HOST_SVG = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 256 256" width="256" height="256">
+  <title>Chủ phòng</title>
+  <radialGradient id="stage" cy=".35" r=".8"><stop stop-color="#b868f0"/><stop offset="1" stop-color="#38166e"/></radialGradient>
+  <radialGradient id="figure" cx=".35" cy=".25" r=".9"><stop stop-color="#fff"/><stop offset="1" stop-color="#d4b8f8"/></radialGradient>
+  <linearGradient id="gold" x2=".4" y2="1"><stop stop-color="#fff2b8"/><stop offset=".5" stop-color="#f3bd3e"/><stop offset="1" stop-color="#b8700c"/></linearGradient>
+  <path d="M0 0h256v256H0z" fill="url(#stage)"/>
+  <path d="M20 0h40l110 256H40zM236 0h-40L86 256h130z" fill="#fff" opacity=".08"/>
+  <path d="M36 256c0-58 38-84 92-84s92 26 92 84z" fill="url(#figure)"/>
+  <ellipse cx="128" cy="174" rx="34" ry="11" fill="#6838a8" opacity=".35"/>
+  <circle cx="128" cy="116" r="54" fill="url(#figure)"/>
+  <g fill="none" stroke="url(#gold)" stroke-linecap="round">
+    <path d="M68 116c-2-84 122-84 120 0" stroke-width="10"/>
+    <path d="M186 134q-6 24-38 22" stroke-width="5"/>
+  </g>
+  <g fill="url(#gold)">
+    <rect x="58" y="98" width="22" height="44" rx="11"/>
+    <rect x="176" y="98" width="22" height="44" rx="11"/>
+    <ellipse cx="144" cy="156" rx="10" ry="7"/>
+  </g>
+  <path d="M128 208c6-14 22-10 22 3 0 11-13 19-22 25-9-6-22-14-22-25 0-13 16-17 22-3z" fill="#ff5488"/>
+</svg>
+`;

@@ -1,30 +1,106 @@
 // Cute frames from fairy tales and the sweet shop.
-import { AMETHYST, AQUAMARINE, along, bead, circle, DIAMOND, ellipse, facets, gem, gloss, heart, type Material, PALE_GOLD, type Pen, petalWidth, ROSE_QUARTZ, SILVER, spread, stations, swell } from '../../kit/index.ts';
+import {
+  AMETHYST,
+  AQUAMARINE,
+  along,
+  bead,
+  circle,
+  DIAMOND,
+  ellipse,
+  facets,
+  gem,
+  gloss,
+  heart,
+  type Material,
+  PALE_GOLD,
+  type Pen,
+  petalWidth,
+  ROSE_QUARTZ,
+  SILVER,
+  spread,
+  stations,
+  swell,
+} from '../../kit/index.ts';
 import { breathe, type Layer, layer, pair } from '../../kit/motion/index.ts';
-import { babyDragon, blossom, CHERRY, type Mascot, plush, puppet, UNICORN, wool } from '../../mascot/index.ts';
+import {
+  babyDragon,
+  blossom,
+  CHERRY,
+  type Mascot,
+  plush,
+  puppet,
+  UNICORN,
+  wool,
+} from '../../mascot/index.ts';
 import { candy, note } from '../donation-themes/props.ts';
 import { humanEars, ROBE, SKIN } from '../temple-figures/monks.ts';
 import { scrollwork } from './finery.ts';
 import { bubble, cloud, coral, fish, rainbow, scallop, seaweed, starfish, starSweet } from './nature.ts';
-import { LOBED, PILL, POINTED, rounded, SLANTED, shrunk, softPlate, softRing, strewn, strung, WAVY } from './plates.ts';
+import {
+  LOBED,
+  PILL,
+  POINTED,
+  rounded,
+  SLANTED,
+  shrunk,
+  softPlate,
+  softRing,
+  strewn,
+  strung,
+  WAVY,
+} from './plates.ts';
 import { BEAT, type Design, flap, float, LEFT, MIDDLE, pulse, RIGHT, rock } from './stage.ts';
-import { bonbon, candyCastle, candyRope, cupcake, doughnutRing, icing, lollipop, macaron, PASTELS, pastel, sprinkles, strawberry, tieredCake } from './sweets.ts';
+import {
+  bonbon,
+  candyCastle,
+  candyRope,
+  cupcake,
+  doughnutRing,
+  icing,
+  lollipop,
+  macaron,
+  PASTELS,
+  pastel,
+  sprinkles,
+  strawberry,
+  tieredCake,
+} from './sweets.ts';
 import { harp, hugging, WAVING } from './trinkets.ts';
 
 const rainbowUnicorn: Design = {
   light: '#ffb0f0',
   photo: LEFT,
-  behind: [layer({ x: 400, y: 252 }, pen => rainbow(pen, 196, 12), pulse(1.015))],
+  behind: [layer({ x: 336, y: 252 }, pen => rainbow(pen, 150, 12), pulse(1.015))],
   plate(pen) {
     softPlate(pen, PILL, '#9048d0', '#fff0ff');
-    strewn(pen, [[586, 246, 0.85], [250, 236, 0.62], [604, 318, 0.6]], () => cloud(pen));
+    strewn(
+      pen,
+      [
+        [450, 238, 0.66],
+        [236, 234, 0.66],
+        [604, 318, 0.76],
+      ],
+      () => cloud(pen),
+    );
   },
   ring(pen) {
     for (const [index, colour] of PASTELS.entries())
-      pen.wire(circle(0, 0, 61 - index * 3), 4, { material: gloss(colour), lift: 0.08, shadow: index ? 0 : 4 });
-    strewn(pen, [[-44, -44, 1.2, -0.3], [-62, -16, 0.7], [44, 48, 0.9, 0.3]], () => starSweet(pen));
+      pen.wire(circle(0, 0, 61 - index * 3), 4, {
+        material: gloss(colour),
+        lift: 0.08,
+        shadow: index ? 0 : 4,
+      });
+    strewn(
+      pen,
+      [
+        [-44, -44, 1.2, -0.3],
+        [-62, -16, 0.7],
+        [44, 48, 0.9, 0.3],
+      ],
+      () => starSweet(pen),
+    );
   },
-  before: [puppet({ x: 404, y: 254, scale: 0.58 }, UNICORN, WAVING)],
+  before: [puppet({ x: 540, y: 254, scale: 0.58 }, UNICORN, WAVING)],
   mote: shrunk(0.7, pen => starSweet(pen, '#ffb8e8')),
   motes: 'rise',
 };
@@ -37,25 +113,47 @@ const candyDragon: Design = {
   behind: [
     layer({ x: 262, y: 256, turn: -0.25 }, pen => lollipop(pen, '#ff68a8', 104), rock(0.07)),
     layer({ x: 316, y: 256, turn: 0.1, scale: 0.72 }, pen => lollipop(pen, '#58c0ff', 84), rock(0.08, 0.4)),
-    layer({ x: 370, y: 256, turn: 0.1 }, pen => candyRope(pen, 'M0 0V-70C0 -102 -36 -102 -36 -74', 6, '#ff5878', 11), rock(0.05, 0.7)),
+    layer(
+      { x: 370, y: 256, turn: 0.1 },
+      pen => candyRope(pen, 'M0 0V-70C0 -102 -36 -102 -36 -74', 6, '#ff5878', 11),
+      rock(0.05, 0.7),
+    ),
   ],
   plate(pen) {
     softPlate(pen, rounded(30), '#108888', '#ffffff');
     candyRope(pen, rounded(30)(0), 6, '#ff70a8', 66);
-    strewn(pen, [[610, 310, 0.95, -0.7], [566, 340, 0.7, 0.2]], (_, index) => bonbon(pen, pastel(index * 4 + 1)));
+    strewn(
+      pen,
+      [
+        [610, 310, 0.95, -0.7],
+        [566, 340, 0.7, 0.2],
+      ],
+      (_, index) => bonbon(pen, pastel(index * 4 + 1)),
+    );
   },
   ring(pen) {
-    pen.at({ turn: -0.9 }, () => pen.mirrored(0, () => candy(pen, 'M50 0L88 -26Q78 -10 92 0Q78 10 88 26Z', '#c0a0ff')));
+    pen.at({ turn: -0.9 }, () =>
+      pen.mirrored(0, () => candy(pen, 'M50 0L88 -26Q78 -10 92 0Q78 10 88 26Z', '#c0a0ff')),
+    );
     candyRope(pen, circle(0, 0, 53), 8, '#a078f8', 17);
   },
-  before: [puppet({ x: 516, y: 252, scale: 0.56 }, MINT_DRAGON, hugging(shrunk(2, pen => bonbon(pen, '#ff78b0'))))],
+  before: [
+    puppet({ x: 516, y: 252, scale: 0.56 }, MINT_DRAGON, hugging(shrunk(2, pen => bonbon(pen, '#ff78b0')))),
+  ],
   mote: shrunk(0.4, pen => bonbon(pen, '#ffc860')),
   motes: 'fall',
 };
 
 function candyFloss(pen: Pen, colour: string): void {
   plush(pen, 'M-9 -50H9L0 10Z', '#fff0d8');
-  strewn(pen, [[0, -92, 0.52], [0, -66, 0.66]], () => cloud(pen, colour));
+  strewn(
+    pen,
+    [
+      [0, -92, 0.52],
+      [0, -66, 0.66],
+    ],
+    () => cloud(pen, colour),
+  );
 }
 
 const flossCastle: Design = {
@@ -69,7 +167,15 @@ const flossCastle: Design = {
   plate(pen) {
     softPlate(pen, LOBED, '#c048a8', '#ffd8f0');
     pen.mirrored(MIDDLE, side =>
-      strewn(pen, [[112, 240, 0.5], [250, 300, 0.72], [204, 340, 0.56]], (_, index) => cloud(pen, ['#ffc8e4', '#c8e8ff', '#e4d0ff'][(index + side + 1) % 3])),
+      strewn(
+        pen,
+        [
+          [112, 240, 0.5],
+          [250, 300, 0.72],
+          [204, 340, 0.56],
+        ],
+        (_, index) => cloud(pen, ['#ffc8e4', '#c8e8ff', '#e4d0ff'][(index + side + 1) % 3]),
+      ),
     );
   },
   ring(pen) {
@@ -94,7 +200,15 @@ const cakeParty: Design = {
     softPlate(pen, rounded(12), '#804028', '#f8cc88');
     pen.at({ x: 384, y: 249 }, () => icing(pen, 212, 11, '#ffa8c8'));
     sprinkles(pen, 'M220 247H590', 34, 3);
-    strewn(pen, [[618, 342], [622, 314, 1, 0.08], [616, 286, 1, -0.1]], (_, index) => macaron(pen, pastel(index * 2 + 3)));
+    strewn(
+      pen,
+      [
+        [618, 342],
+        [622, 314, 1, 0.08],
+        [616, 286, 1, -0.1],
+      ],
+      (_, index) => macaron(pen, pastel(index * 2 + 3)),
+    );
     pen.at({ x: 576, y: 332, scale: 0.62, turn: -0.3 }, () => strawberry(pen));
   },
   ring: doughnutRing,
@@ -103,10 +217,17 @@ const cakeParty: Design = {
 };
 
 function downyWing(pen: Pen): void {
-  for (const [colour, length] of [['#e4ecff', 1], ['#fffcff', 0.62]] as const)
+  for (const [colour, length] of [
+    ['#e4ecff', 1],
+    ['#fffcff', 0.62],
+  ] as const)
     for (const share of spread(6, 1, 0)) {
       pen.at({ turn: -0.55 + share * 1.15, scale: length * (1 - share * 0.45) }, () =>
-        plush(pen, swell('M0 0C50 6 110 6 150 -34', petalWidth(20)), colour, { shadow: 4, depth: 0.6, lift: 0.07 }),
+        plush(pen, swell('M0 0C50 6 110 6 150 -34', petalWidth(20)), colour, {
+          shadow: 4,
+          depth: 0.6,
+          lift: 0.07,
+        }),
       );
     }
 }
@@ -120,7 +241,12 @@ const CHERUB: Mascot = {
   brow: '#d09840',
   ears: pen => humanEars(pen),
   hat(pen) {
-    wool(pen, [...stations('M-106 -16C-112 -130 112 -130 106 -16', 10), ...stations('M-64 -58Q0 -86 64 -58', 4)], 27, '#ffd868');
+    wool(
+      pen,
+      [...stations('M-106 -16C-112 -130 112 -130 106 -16', 10), ...stations('M-64 -58Q0 -86 64 -58', 4)],
+      27,
+      '#ffd868',
+    );
     pen.stroke(ellipse(0, -146, 62, 14), '#fff0a0', 18, { blur: 6 });
     pen.wire(ellipse(0, -146, 62, 14), 9, { lift: 0.22, shadow: 0 });
   },
@@ -137,14 +263,22 @@ const tinyAngel: Design = {
   ],
   plate(pen) {
     softPlate(pen, SLANTED, '#3890d0', PALE_GOLD);
-    strewn(pen, [[244, 242, 0.55], [420, 242, 0.55], [150, 330, 0.62]], () => cloud(pen));
+    strewn(
+      pen,
+      [
+        [244, 242, 0.55],
+        [420, 242, 0.55],
+        [150, 330, 0.62],
+      ],
+      () => cloud(pen),
+    );
   },
   ring(pen) {
     softRing(pen, '#fff4d8', PALE_GOLD);
     pen.wire(ellipse(0, -74, 32, 8), 5.5, { lift: 0.2 });
     pen.at({ x: 14, y: 56, scale: 0.5 }, () => cloud(pen));
   },
-  before: [puppet({ x: 330, y: 248, scale: 0.56 }, CHERUB, { ...hugging(shrunk(1.3, harp)), mouth: 'round' }, float(4))],
+  before: [puppet({ x: 330, y: 248, scale: 0.56 }, CHERUB, { ...hugging(shrunk(1.3, harp)) }, float(4))],
   mote: pen => note(pen, { scale: 0.34 }, '#ffd860'),
   motes: 'rise',
 };
@@ -156,12 +290,18 @@ const pearlShell: Design = {
     ...pair(MIDDLE, layer({ x: 214, y: 280, turn: 0.3 }, seaweed, rock(0.08))),
     layer({ x: 216, y: 256, turn: -0.2 }, pen => coral(pen, '#ff8898')),
     layer({ x: 540, y: 256, turn: 0.2, scale: 0.85 }, pen => coral(pen, '#c898ff')),
-    layer({ x: MIDDLE, y: 244 }, shrunk(1.72, pen => scallop(pen, '#ff98cc', 11)), breathe(BEAT, { scaleY: 0.95 })),
+    layer(
+      { x: MIDDLE, y: 244 },
+      shrunk(1.72, pen => scallop(pen, '#ff98cc', 11)),
+      breathe(BEAT, { scaleY: 0.95 }),
+    ),
     layer({ x: 620, y: 120 }, pen => fish(pen, '#ffb040'), float(7)),
   ],
   plate(pen) {
     softPlate(pen, WAVY, '#1080a8', '#c0f8f4');
-    pen.mirrored(MIDDLE, () => strung(pen, 'M0 338Q90 356 190 336', 18, index => bead(pen, 0, 0, index % 3 ? 4 : 6)));
+    pen.mirrored(MIDDLE, () =>
+      strung(pen, 'M0 338Q90 356 190 336', 18, index => bead(pen, 0, 0, index % 3 ? 4 : 6)),
+    );
     pen.at({ x: 142, y: 316, turn: -0.3 }, () => starfish(pen));
     pen.at({ x: 590, y: 336, turn: 0.5, scale: 0.5 }, () => scallop(pen, '#ffc078', 7));
   },
@@ -181,7 +321,15 @@ function crystalWing(pen: Pen, upper: Material, lower: Material): void {
   ] as const;
   for (const [path, x, y, material] of panes) {
     pen.wire(path, 7, { material: SILVER });
-    pen.at({ x, y }, () => facets(pen, along(path, 15).slice(1).map(([px, py]) => [px - x, py - y]), material));
+    pen.at({ x, y }, () =>
+      facets(
+        pen,
+        along(path, 15)
+          .slice(1)
+          .map(([px, py]) => [px - x, py - y]),
+        material,
+      ),
+    );
     pen.fill(path, pen.radial(0, 0, 170, '#ffffffc0', '#ffc0f040', '#ffffff00'));
     pen.wire(path, 5, { material: SILVER, lift: 0.16, shadow: 2 });
     strung(pen, path, 15, () => bead(pen, 0, 0, 3));
@@ -200,7 +348,17 @@ function butterflyBody(pen: Pen): void {
 }
 
 const butterfly = (place: Layer['place'], upper: Material, lower: Material, phase: number): Layer =>
-  layer(place, [...pair(0, layer({ x: 4 }, pen => crystalWing(pen, upper, lower), breathe(BEAT / 2, { scaleX: 0.78 }, phase))), layer({}, butterflyBody)], float(4, phase));
+  layer(
+    place,
+    [
+      ...pair(
+        0,
+        layer({ x: 4 }, pen => crystalWing(pen, upper, lower), breathe(BEAT / 2, { scaleX: 0.78 }, phase)),
+      ),
+      layer({}, butterflyBody),
+    ],
+    float(4, phase),
+  );
 
 const crystalButterfly: Design = {
   light: '#c8b0ff',
@@ -209,11 +367,20 @@ const crystalButterfly: Design = {
   plate(pen) {
     pen.at({ x: 210, y: 246 }, () => scrollwork(pen, 140, SILVER));
     softPlate(pen, POINTED, '#6048c8', SILVER);
-    strewn(pen, [[596, 326, 0.42], [564, 338, 0.28]], () => blossom(pen, {}, { ...CHERRY, colour: '#e4d4ff', heart: '#9060f0' }));
+    strewn(
+      pen,
+      [
+        [596, 326, 0.42],
+        [564, 338, 0.28],
+      ],
+      () => blossom(pen, {}, { ...CHERRY, colour: '#e4d4ff', heart: '#9060f0' }),
+    );
   },
   ring(pen) {
     softRing(pen, '#d0c0ff', SILVER);
-    pen.around(0, 0, 10, index => gem(pen, 0, 55, 5, 8, { material: index % 2 ? AQUAMARINE : ROSE_QUARTZ, setting: SILVER, sides: 4 }));
+    pen.around(0, 0, 10, index =>
+      gem(pen, 0, 55, 5, 8, { material: index % 2 ? AQUAMARINE : ROSE_QUARTZ, setting: SILVER, sides: 4 }),
+    );
   },
   before: [
     butterfly({ x: 150, y: 190, turn: -0.4, scale: 0.36 }, ROSE_QUARTZ, AMETHYST, 0.3),

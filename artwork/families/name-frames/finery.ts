@@ -1,5 +1,18 @@
 // Goldsmith's work that several entry pictures share.
-import { along, bead, facets, heart, type Material, type Pen, scroll, stations } from '../../kit/index.ts';
+import {
+  along,
+  bead,
+  FIRE,
+  facets,
+  heart,
+  type Material,
+  type Pen,
+  royalRows,
+  scroll,
+  stations,
+  wing,
+} from '../../kit/index.ts';
+import type { Livery } from '../../motifs/livery.ts';
 
 /** A cut stone in the shape of a heart, `2 * size` wide, in a beaded setting. */
 export function heartStone(pen: Pen, size: number, stone: Material, metal: Material): void {
@@ -8,6 +21,13 @@ export function heartStone(pen: Pen, size: number, stone: Material, metal: Mater
   pen.wire(heart(0, 0, size), size / 14, { material: metal, lift: 0.16, shadow: 1 });
   if (size < 20) return;
   for (const { x, y } of stations(heart(0, 0, size * 1.12), 37)) bead(pen, x, y, size / 19);
+}
+
+/** A raised right wing with a row of burning feathers, 160 wide and 160 high from the shoulder. */
+export function phoenixWing(pen: Pen, { metal, jewel }: Livery): void {
+  pen.shadowColour = '#70100070';
+  const rows = royalRows(100, jewel, metal, FIRE).map(row => ({ ...row, count: row.count - 4, lift: 0.14 }));
+  wing(pen, { bone: 'M0 6C50 0 40 -60 88 -90', rows, fan: [0.8, -0.7], arm: { half: 7, material: metal } });
 }
 
 /** Tendrils that creep `length` to the right along an edge, smaller and smaller. */

@@ -16,13 +16,14 @@ import {
 } from '../../kit/index.ts';
 import { encodeSvga, type Scene, still } from '../../kit/motion/index.ts';
 import { drawPortrait, SAMPLE_VIEWER } from '../entry-badges/portraits.ts';
-import { type Design, sceneOf, slotBoxes } from './stage.ts';
-import { WINGED } from './winged.ts';
-import { PETS } from './pets.ts';
 import { CUBS } from './cubs.ts';
 import { FAIRYLAND } from './fairyland.ts';
+import { JEWELLED } from './jewelled.ts';
+import { PETS } from './pets.ts';
+import { type Design, sceneOf, slotBoxes } from './stage.ts';
+import { WINGED } from './winged.ts';
 
-const DESIGNS: Record<string, Design> = { ...WINGED, ...PETS, ...CUBS, ...FAIRYLAND };
+const DESIGNS: Record<string, Design> = { ...WINGED, ...JEWELLED, ...PETS, ...CUBS, ...FAIRYLAND };
 
 /** The frame at rest, with its own name where the viewer's will stand. */
 function sampleOf(id: string, design: Design, scene: Scene): Picture {

@@ -1,15 +1,47 @@
 // Clouds, plants and things of the sea, in the soft style. What grows, grows from the origin.
-import { angles, arc, bead, blend, circle, ellipse, glass, gloss, hornWidth, leafWidth, matte, type Pen, petalWidth, roundRect, spread, stationAt, stations, swell } from '../../kit/index.ts';
+import {
+  angles,
+  arc,
+  bead,
+  blend,
+  circle,
+  ellipse,
+  glass,
+  gloss,
+  hornWidth,
+  leafWidth,
+  matte,
+  type Pen,
+  petalWidth,
+  roundRect,
+  spread,
+  stationAt,
+  stations,
+  swell,
+} from '../../kit/index.ts';
 import { lineOf, plush } from '../../mascot/index.ts';
 import { candy, softStar } from '../donation-themes/props.ts';
 import { PASTELS } from './sweets.ts';
 
 /** About 130 wide. */
 export function cloud(pen: Pen, colour = '#fffaff'): void {
-  const puffs = [[-10, -14, 27], [22, -6, 22], [-40, 4, 20], [48, 8, 17], [-14, 12, 19], [18, 13, 18]] as const;
+  const puffs = [
+    [-10, -14, 27],
+    [22, -6, 22],
+    [-40, 4, 20],
+    [48, 8, 17],
+    [-14, 12, 19],
+    [18, 13, 18],
+  ] as const;
   for (const [x, y, radius] of puffs) pen.stroke(circle(x, y, radius), blend(colour, '#7050b8', 0.5), 2.6);
   for (const [x, y, radius] of puffs) {
-    pen.part(circle(x, y, radius), { material: matte(colour, '#8c6ce0'), depth: 0.6, lift: 0.08, shadow: 4, shadowColour: '#8060c040' });
+    pen.part(circle(x, y, radius), {
+      material: matte(colour, '#8c6ce0'),
+      depth: 0.6,
+      lift: 0.08,
+      shadow: 4,
+      shadowColour: '#8060c040',
+    });
   }
 }
 
@@ -17,7 +49,12 @@ export const starSweet = (pen: Pen, colour = '#ffdc50'): void => candy(pen, soft
 
 export function rainbow(pen: Pen, radius: number, band: number): void {
   for (const [index, colour] of PASTELS.entries()) {
-    pen.wire(arc(0, 0, radius - index * band, -Math.PI, 0), band + 1, { material: gloss(colour, '#a04890'), depth: 0.6, lift: 0.06, shadow: 1.5 });
+    pen.wire(arc(0, 0, radius - index * band, -Math.PI, 0), band + 1, {
+      material: gloss(colour, '#a04890'),
+      depth: 0.6,
+      lift: 0.06,
+      shadow: 1.5,
+    });
   }
 }
 
@@ -37,16 +74,24 @@ export function bamboo(pen: Pen, joints: number): void {
     pen.wire(`M-10 ${y - 40}h20`, 5, { material: gloss('#c8f0a0'), shadow: 2 });
     if (index < joints - 3) continue;
     for (const turn of [-0.9, -0.3, 0.3])
-      pen.at({ y: y - 40, scale: [index % 2 ? 1 : -1, 1] }, () => pen.at({ x: 6, turn }, () => greenLeaf(pen, 50, 7, '#40b868')));
+      pen.at({ y: y - 40, scale: [index % 2 ? 1 : -1, 1] }, () =>
+        pen.at({ x: 6, turn }, () => greenLeaf(pen, 50, 7, '#40b868')),
+      );
   }
 }
 
 /** Of radius 50. */
 export function daisy(pen: Pen, petals: string, middle: string, count = 12): void {
   for (const [index, turn] of angles(count).entries())
-    pen.at({ turn }, () => plush(pen, swell('M8 0H50', petalWidth(110 / count)), petals, { shadow: 2, lift: index % 2 ? 0.08 : 0.02 }));
+    pen.at({ turn }, () =>
+      plush(pen, swell('M8 0H50', petalWidth(110 / count)), petals, {
+        shadow: 2,
+        lift: index % 2 ? 0.08 : 0.02,
+      }),
+    );
   plush(pen, circle(0, 0, 18), middle, { shadow: 3 });
-  for (const seed of spread(24, 1, 24)) pen.at({ turn: seed * 2.4 }, () => pen.fill(circle(Math.sqrt(seed) * 3, 0, 1.3), '#fff0b0a0'));
+  for (const seed of spread(24, 1, 24))
+    pen.at({ turn: seed * 2.4 }, () => pen.fill(circle(Math.sqrt(seed) * 3, 0, 1.3), '#fff0b0a0'));
 }
 
 export function sunflower(pen: Pen, height: number): void {
@@ -69,7 +114,10 @@ export function carrot(pen: Pen): void {
 }
 
 export function snowflake(pen: Pen): void {
-  for (const [colour, thickness] of [['#58a0e8', 3.6], ['#ffffff', 2]] as const)
+  for (const [colour, thickness] of [
+    ['#58a0e8', 3.6],
+    ['#ffffff', 2],
+  ] as const)
     pen.around(0, 0, 6, () => pen.stroke('M0 0V-13M-4 -11L0 -7L4 -11', colour, thickness));
 }
 
@@ -86,25 +134,41 @@ export function scallop(pen: Pen, colour: string, ribs = 9): void {
     pen.at({ turn, scale: 1 - Math.abs(turn) * 0.08 }, () => {
       const rib = `M0 0L${-half} -86C${-half} -104 ${half} -104 ${half} -86Z`;
       pen.stroke(rib, lineOf(colour), 1.6);
-      pen.part(rib, { material: gloss('#fffaff', colour), depth: 0.6, lift: 0.08, shadow: 2, shadowColour: '#80306060' });
-      pen.fill(rib, pen.linear([0, -100], [0, -20], colour, blend(colour, '#e8dcff', 0.7), '#d8f8ff'), { mode: 'multiply' });
+      pen.part(rib, {
+        material: gloss('#fffaff', colour),
+        depth: 1,
+        lift: 0,
+        shadow: 3,
+        shadowColour: '#80306090',
+      });
+      pen.fill(rib, pen.linear([0, -100], [0, -20], colour, blend(colour, '#e8dcff', 0.7), '#d8f8ff'), {
+        mode: 'multiply',
+      });
+      pen.fill(swell(`M${-half * 0.3} -92L0 -36`, leafWidth(half / 6)), '#ffffffa0');
     });
   }
 }
 
 export function starfish(pen: Pen): void {
   candy(pen, softStar(30), '#ff9868');
-  pen.around(0, 0, 5, () => pen.fill(circle(0, -9, 2.2) + circle(0, -16, 1.8) + circle(0, -22, 1.3), '#fff4d8'));
+  pen.around(0, 0, 5, () =>
+    pen.fill(circle(0, -9, 2.2) + circle(0, -16, 1.8) + circle(0, -22, 1.3), '#fff4d8'),
+  );
 }
 
 export function coral(pen: Pen, colour: string): void {
-  const branches = 'M0 0C4 -40 -6 -70 2 -104M1 -24C-26 -32 -34 -52 -32 -78M-27 -48Q-44 -50 -50 -62M0 -40C24 -48 32 -66 30 -90M26 -62Q44 -64 48 -78M-1 -72Q-14 -80 -16 -94';
+  const branches =
+    'M0 0C4 -40 -6 -70 2 -104M1 -24C-26 -32 -34 -52 -32 -78M-27 -48Q-44 -50 -50 -62M0 -40C24 -48 32 -66 30 -90M26 -62Q44 -64 48 -78M-1 -72Q-14 -80 -16 -94';
   pen.stroke(branches, lineOf(colour), 13.5);
   pen.wire(branches, 11, { material: matte(colour), lift: 0.06 });
 }
 
 export function seaweed(pen: Pen): void {
-  for (const curve of ['M-6 0C-40 -40 0 -60 -30 -110', 'M6 0C40 -30 6 -60 34 -92', 'M0 0C-20 -50 24 -80 2 -136'])
+  for (const curve of [
+    'M-6 0C-40 -40 0 -60 -30 -110',
+    'M6 0C40 -30 6 -60 34 -92',
+    'M0 0C-20 -50 24 -80 2 -136',
+  ])
     plush(pen, swell(curve, leafWidth(9)), '#48d0b0', { profile: 'ridge' });
 }
 
@@ -119,7 +183,8 @@ export function fish(pen: Pen, colour: string): void {
 export function bough(pen: Pen, curve: string, count: number, bloom: (index: number) => void): void {
   const twigs = stations(curve, count, 0.25, 0.9);
   const twig = (index: number) => `M0 0Q14 ${index % 2 ? 4 : -4} 24 ${index % 2 ? 24 : -24}`;
-  for (const [index, place] of twigs.entries()) pen.at(place, () => plush(pen, swell(twig(index), hornWidth(3, 1.5)), '#8c5444'));
+  for (const [index, place] of twigs.entries())
+    pen.at(place, () => plush(pen, swell(twig(index), hornWidth(3, 1.5)), '#8c5444'));
   plush(pen, swell(curve, hornWidth(8, 2)), '#8c5444');
   for (const [index, place] of twigs.entries()) {
     pen.at(place, () => {
@@ -134,7 +199,11 @@ export function igloo(pen: Pen): void {
   const dome = 'M-80 0C-80 -104 80 -104 80 0Z';
   plush(pen, dome, '#eaf6ff');
   pen.clipped(dome, () =>
-    pen.stroke('M-80 -24Q0 -12 80 -24M-70 -48Q0 -36 70 -48M-50 -68Q0 -58 50 -68M-56 0v-21M56 0v-21M-40 -20l4 -23M40 -20l-4 -23M0 -42v-21M-48 -45l12 -20M48 -45l-12 -20', '#88b4e8', 2),
+    pen.stroke(
+      'M-80 -24Q0 -12 80 -24M-70 -48Q0 -36 70 -48M-50 -68Q0 -58 50 -68M-56 0v-21M56 0v-21M-40 -20l4 -23M40 -20l-4 -23M0 -42v-21M-48 -45l12 -20M48 -45l-12 -20',
+      '#88b4e8',
+      2,
+    ),
   );
   plush(pen, 'M-34 0V-18C-34 -58 34 -58 34 -18V0Z', '#f6fcff');
   pen.fill('M-21 0V-16C-21 -42 21 -42 21 -16V0Z', pen.radial(0, 0, 38, '#fff0a0', '#ffb050', '#b05850'));
@@ -142,5 +211,6 @@ export function igloo(pen: Pen): void {
 
 export function fence(pen: Pen, count: number): void {
   plush(pen, roundRect(-10, -30, count * 22, 8, 3), '#f4e0f0');
-  for (const index of spread(count, 0, count - 1)) plush(pen, `M${index * 22 - 7} 0v-40l7 -10l7 10v40Z`, '#fff6fa', { bevel: 4, shadow: 3 });
+  for (const index of spread(count, 0, count - 1))
+    plush(pen, `M${index * 22 - 7} 0v-40l7 -10l7 10v40Z`, '#fff6fa', { bevel: 4, shadow: 3 });
 }

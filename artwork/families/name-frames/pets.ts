@@ -1,16 +1,85 @@
 // Cute frames with the animals of house and farm.
-import { AMETHYST, AQUAMARINE, bead, circle, ellipse, GOLD, gem, gloss, heart, PALE_GOLD, type Pen, ROSE_QUARTZ, RUBY, roundRect, SAPPHIRE, SILVER, spread, star, stations } from '../../kit/index.ts';
+import {
+  AMETHYST,
+  AQUAMARINE,
+  bead,
+  circle,
+  ellipse,
+  GOLD,
+  gem,
+  gloss,
+  heart,
+  PALE_GOLD,
+  type Pen,
+  ROSE_QUARTZ,
+  RUBY,
+  roundRect,
+  SAPPHIRE,
+  SILVER,
+  spread,
+  star,
+  stations,
+} from '../../kit/index.ts';
 import { layer, sway } from '../../kit/motion/index.ts';
-import { ARMS, CAT, CHICK, cat, clingingPaws, folds, HAMSTER, type Mascot, PIG, PUPPY, plush, pointedEar, puppet, puppetHead, RABBIT, SHEEP, wool } from '../../mascot/index.ts';
+import {
+  ARMS,
+  CAT,
+  CHICK,
+  cat,
+  clingingPaws,
+  folds,
+  HAMSTER,
+  type Mascot,
+  PIG,
+  PUPPY,
+  plush,
+  pointedEar,
+  puppet,
+  puppetHead,
+  RABBIT,
+  SHEEP,
+  wool,
+} from '../../mascot/index.ts';
 import { bow, candy, coin, furTrim, ingot } from '../donation-themes/props.ts';
 import { scrollwork } from './finery.ts';
 import { CRESCENT, carrot, cloud, clover, daisy, fence, fish, starSweet, sunflower } from './nature.ts';
-import { ARROWED, BONE, CHAMFERED, FORKED, LOBED, PILL, rounded, shrunk, softPlate, softRing, strewn, strung, WAVY } from './plates.ts';
+import {
+  ARROWED,
+  BONE,
+  CHAMFERED,
+  FORKED,
+  LOBED,
+  PILL,
+  rounded,
+  shrunk,
+  softPlate,
+  softRing,
+  strewn,
+  strung,
+  WAVY,
+} from './plates.ts';
 import { BEAT, type Design, float, LEFT, MIDDLE, pulse, RIGHT, rock } from './stage.ts';
 import { pastel } from './sweets.ts';
-import { balloon, bellCollar, bone, brilliant, CHEERING, eggshell, hugging, littleCrown, nightcap, pawPrint, WAVING, yarn } from './trinkets.ts';
+import {
+  balloon,
+  bellCollar,
+  bone,
+  brilliant,
+  CHEERING,
+  eggshell,
+  hugging,
+  littleCrown,
+  nightcap,
+  pawPrint,
+  WAVING,
+  yarn,
+} from './trinkets.ts';
 
-const KING_CAT: Mascot = { ...CAT, hat: pen => littleCrown(pen, RUBY), collar: pen => bellCollar(pen, '#d82850') };
+const KING_CAT: Mascot = {
+  ...CAT,
+  hat: pen => littleCrown(pen, RUBY),
+  collar: pen => bellCollar(pen, '#d82850'),
+};
 
 function throne(pen: Pen): void {
   const back = 'M-92 0C-130 -90 -100 -150 -58 -160C-40 -200 40 -200 58 -160C100 -150 130 -90 92 0Z';
@@ -47,12 +116,44 @@ const cloudRabbit: Design = {
   light: '#a8d8ff',
   photo: LEFT,
   behind: [
-    layer({ x: 400, y: 246 }, pen => strewn(pen, [[0, 0, 1, -0.42], [-6, 0, 1.1, 0], [-60, 0, 0.85, -0.6]], (_, index) => balloon(pen, pastel(index * 5), 104)), rock(0.07)),
-    layer({}, pen => strewn(pen, [[250, 240, 0.9], [370, 236, 1.05], [620, 270, 1], [90, 300, 0.85]], () => cloud(pen, '#eaf2ff'))),
+    layer(
+      { x: 400, y: 246 },
+      pen =>
+        strewn(
+          pen,
+          [
+            [0, 0, 1, -0.42],
+            [-6, 0, 1.1, 0],
+            [-60, 0, 0.85, -0.6],
+          ],
+          (_, index) => balloon(pen, pastel(index * 5), 104),
+        ),
+      rock(0.07),
+    ),
+    layer({}, pen =>
+      strewn(
+        pen,
+        [
+          [250, 240, 0.9],
+          [370, 236, 1.05],
+          [620, 270, 1],
+          [90, 300, 0.85],
+        ],
+        () => cloud(pen, '#eaf2ff'),
+      ),
+    ),
   ],
   plate(pen) {
     softPlate(pen, PILL, '#4880e0', '#ffffff');
-    strewn(pen, [[590, 326, 0.8], [500, 344, 0.46], [232, 344, 0.5]], () => cloud(pen));
+    strewn(
+      pen,
+      [
+        [590, 326, 0.8],
+        [500, 344, 0.46],
+        [232, 344, 0.5],
+      ],
+      () => cloud(pen),
+    );
   },
   ring(pen) {
     pen.at({ scale: 0.6 }, () => RABBIT.ears!(pen));
@@ -60,7 +161,12 @@ const cloudRabbit: Design = {
     pen.at({ x: -14, y: 54, scale: 0.56 }, () => cloud(pen));
   },
   before: [
-    puppet({ x: 540, y: 238, scale: 0.54 }, { ...RABBIT, hat: pen => bow(pen, { x: -62, y: -76, turn: -0.5, scale: 0.8 }, '#78b8ff') }, hugging(pen => pen.at({ turn: 0.5, scale: 1.7 }, () => carrot(pen))), float(3)),
+    puppet(
+      { x: 540, y: 238, scale: 0.51 },
+      { ...RABBIT, hat: pen => bow(pen, { x: -62, y: -76, turn: -0.5, scale: 0.8 }, '#78b8ff') },
+      hugging(pen => pen.at({ turn: 0.5, scale: 1.7 }, () => carrot(pen))),
+      float(3),
+    ),
     layer({ x: 540, y: 246, scale: [1.15, 0.62] }, cloud, float(3)),
   ],
   mote: shrunk(0.2, cloud),
@@ -74,7 +180,9 @@ function bunting(pen: Pen): void {
   pen.wire('M190 20V120', 5, { lift: 0.1 });
   bead(pen, 190, 18, 7, GOLD);
   pen.stroke(line, '#ffe0a0', 2);
-  strung(pen, 'M40 18Q104 43 172 33', 5, index => plush(pen, 'M-13 0H13L0 30Z', pastel(index), { bevel: 4, shadow: 2 }));
+  strung(pen, 'M40 18Q104 43 172 33', 5, index =>
+    plush(pen, 'M-13 0H13L0 30Z', pastel(index), { bevel: 4, shadow: 2 }),
+  );
 }
 
 const crownedPuppy: Design = {
@@ -92,20 +200,33 @@ const crownedPuppy: Design = {
   },
   before: [
     layer({ x: 366, y: 246, scale: 0.8 }, pen => clingingPaws(pen, PUPPY)),
-    layer({ x: 112, y: 318 }, pen => {
-      candy(pen, circle(0, 0, 26), '#ff6878');
-      pen.part(star(0, 0, 17), { material: gloss('#fff0a0'), shadow: 1 });
-    }, rock(0.4)),
+    layer(
+      { x: 112, y: 318 },
+      pen => {
+        candy(pen, circle(0, 0, 26), '#ff6878');
+        pen.part(star(0, 0, 17), { material: gloss('#fff0a0'), shadow: 1 });
+      },
+      rock(0.4),
+    ),
     layer({ x: 126, y: 246, turn: -0.6 }, bone, rock(0.15, 0.3)),
   ],
   mote: shrunk(0.4, bone),
   motes: 'fall',
 };
 
-const HATCHLING: Mascot = { ...CHICK, hat: pen => pen.at({ x: 66, y: -70, scale: 0.6 }, () => daisy(pen, '#ffffff', '#ffb020', 9)) };
+const HATCHLING: Mascot = {
+  ...CHICK,
+  hat: pen => pen.at({ x: 66, y: -70, scale: 0.6 }, () => daisy(pen, '#ffffff', '#ffb020', 9)),
+};
 
 function sunRays(pen: Pen): void {
-  pen.around(0, 0, 16, index => candy(pen, index % 2 ? 'M-12 -52Q0 -112 12 -52Z' : 'M-15 -52Q-8 -84 0 -100Q8 -84 15 -52Z', index % 2 ? '#ff9c28' : '#ffd838'));
+  pen.around(0, 0, 16, index =>
+    candy(
+      pen,
+      index % 2 ? 'M-12 -52Q0 -112 12 -52Z' : 'M-15 -52Q-8 -84 0 -100Q8 -84 15 -52Z',
+      index % 2 ? '#ff9c28' : '#ffd838',
+    ),
+  );
 }
 
 const sunnyChick: Design = {
@@ -119,12 +240,31 @@ const sunnyChick: Design = {
   ],
   plate(pen) {
     softPlate(pen, rounded(22), '#d86c10', '#ffe468');
-    for (const x of spread(44, 160, 590)) pen.at({ x, y: 344, turn: Math.sin(x * 7) * 0.5 }, () => plush(pen, 'M-6 0Q-4 -12 0 -20Q4 -12 6 0Q0 4 -6 0Z', '#78d058', { shadow: 1 }));
-    strewn(pen, [[164, 332, 0.4], [200, 342, 0.28], [586, 330, 0.42], [548, 342, 0.28]], () => daisy(pen, '#ffffff', '#ffc020', 9));
+    for (const x of spread(44, 160, 590))
+      pen.at({ x, y: 344, turn: Math.sin(x * 7) * 0.5 }, () =>
+        plush(pen, 'M-6 0Q-4 -12 0 -20Q4 -12 6 0Q0 4 -6 0Z', '#78d058', { shadow: 1 }),
+      );
+    strewn(
+      pen,
+      [
+        [164, 332, 0.4],
+        [200, 342, 0.28],
+        [586, 330, 0.42],
+        [548, 342, 0.28],
+      ],
+      () => daisy(pen, '#ffffff', '#ffc020', 9),
+    );
   },
   ring: pen => softRing(pen, '#ffcc38'),
   before: [
-    puppet({ x: 428, y: 240, scale: 0.56 }, HATCHLING, { ...CHEERING, legs: 'none', arms: [{ ...ARMS.raised, wrist: [140, 60] }, { ...ARMS.raised, wrist: [140, 60] }] }),
+    puppet({ x: 428, y: 240, scale: 0.56 }, HATCHLING, {
+      ...CHEERING,
+      legs: 'none',
+      arms: [
+        { ...ARMS.raised, wrist: [140, 60] },
+        { ...ARMS.raised, wrist: [140, 60] },
+      ],
+    }),
     layer({ x: 428, y: 220, scale: 0.56 }, eggshell),
     puppet({ x: 340, y: 250, scale: 0.2 }, CHICK, { ...CHEERING, eyes: 'happy' }, sway(0.75, { y: 2 })),
   ],
@@ -135,10 +275,14 @@ const sunnyChick: Design = {
 const NIGHT_CAT: Mascot = { ...cat('#c8c0f0', '#b0a0e0', '#ffc030'), hat: pen => nightcap(pen, '#5c58d8') };
 
 const hangingStar = (x: number, y: number, length: number, phase: number) =>
-  layer({ x, y }, pen => {
-    pen.stroke(`M0 0V${length}`, '#ffe8a8', 1.4);
-    pen.at({ y: length, scale: 1.15 }, () => starSweet(pen));
-  }, rock(0.14, phase));
+  layer(
+    { x, y },
+    pen => {
+      pen.stroke(`M0 0V${length}`, '#ffe8a8', 1.4);
+      pen.at({ y: length, scale: 1.15 }, () => starSweet(pen));
+    },
+    rock(0.14, phase),
+  );
 
 const moonCat: Design = {
   light: '#a898ff',
@@ -148,17 +292,35 @@ const moonCat: Design = {
     hangingStar(446, 110, 54, 0.3),
     hangingStar(486, 110, 98, 0.6),
     layer({ x: 442, y: 104 }, pen => cloud(pen, '#d8d0ff'), float(2)),
-    layer({ x: 222, y: 150 }, [
-      layer({ scale: 1.12 }, pen => {
-        candy(pen, CRESCENT, '#ffdc58');
-        pen.fill(circle(-76, -10, 9) + circle(-60, 44, 12) + circle(-66, -46, 5), '#f0b040', { alpha: 0.6 });
-      }),
-      puppet({ x: 22, y: 76, scale: 0.5 }, NIGHT_CAT, { ...hugging(pen => pen.at({ scale: 3.6 }, () => starSweet(pen))), eyes: 'calm', mouth: 'smile', tilt: -0.16 }),
-    ], rock(0.05)),
+    layer(
+      { x: 222, y: 150 },
+      [
+        layer({ scale: 1.12 }, pen => {
+          candy(pen, CRESCENT, '#ffdc58');
+          pen.fill(circle(-76, -10, 9) + circle(-60, 44, 12) + circle(-66, -46, 5), '#f0b040', {
+            alpha: 0.6,
+          });
+        }),
+        puppet({ x: 22, y: 76, scale: 0.5 }, NIGHT_CAT, {
+          ...hugging(pen => pen.at({ scale: 3.6 }, () => starSweet(pen))),
+          eyes: 'calm',
+          mouth: 'smile',
+          tilt: -0.16,
+        }),
+      ],
+      rock(0.05),
+    ),
   ],
   plate(pen) {
     softPlate(pen, ARROWED, '#34309c', PALE_GOLD);
-    strewn(pen, [[128, 318, 0.75], [330, 240, 0.5]], () => cloud(pen, '#d8d0ff'));
+    strewn(
+      pen,
+      [
+        [128, 318, 0.75],
+        [330, 240, 0.5],
+      ],
+      () => cloud(pen, '#d8d0ff'),
+    );
   },
   ring(pen) {
     softRing(pen, '#7870e8', PALE_GOLD);
@@ -187,21 +349,34 @@ const luckyPig: Design = {
   behind: [
     layer({ x: 420, y: 250 }, pen => {
       for (const [row, count] of [5, 8, 11].entries())
-        for (const x of spread(count, -count * 14, count * 14)) coin(pen, { x, y: row * 18 - 44 + 4 * Math.sin(x), scale: 0.6, turn: x });
+        for (const x of spread(count, -count * 14, count * 14))
+          coin(pen, { x, y: row * 18 - 44 + 4 * Math.sin(x), scale: 0.6, turn: x });
     }),
     layer({ x: 588, y: 262, turn: 0.14 }, moneyBag, pulse(1.04)),
     layer({ x: 246, y: 214, turn: 0.4, scale: 1.25 }, clover, rock(0.2)),
   ],
   plate(pen) {
     softPlate(pen, LOBED, '#d83c78', GOLD);
-    strewn(pen, [[606, 318, 0.95, 0.3], [566, 338, 0.6]], clover);
+    strewn(
+      pen,
+      [
+        [606, 318, 0.95, 0.3],
+        [566, 338, 0.6],
+      ],
+      clover,
+    );
   },
   ring(pen) {
     pen.at({ scale: 0.56 }, () => PIG.ears!(pen));
     softRing(pen, '#ffb4c4', GOLD);
     for (const x of [-26, 26, 0]) coin(pen, { x, y: 58 - Math.abs(x) / 5, scale: x ? 0.4 : 0.52 });
   },
-  before: [puppet({ x: 420, y: 250, scale: 0.6 }, LUCKY_PIG, { ...hugging(shrunk(0.85, ingot)), eyes: ['open', 'happy'] })],
+  before: [
+    puppet({ x: 420, y: 250, scale: 0.6 }, LUCKY_PIG, {
+      ...hugging(shrunk(0.85, ingot)),
+      eyes: ['open', 'happy'],
+    }),
+  ],
   mote: pen => coin(pen, { scale: 0.36 }),
   motes: 'fall',
 };
@@ -224,18 +399,44 @@ const diamondHamster: Design = {
   photo: RIGHT,
   behind: [
     layer({ x: 436, y: 172, turn: 0.12, scale: 1.7 }, pen => brilliant(pen, AQUAMARINE), float(5)),
-    layer({}, pen => strewn(pen, [[346, 232, 0.5, -0.4], [520, 230, 0.56, 0.4], [388, 242, 0.34, 0.3], [478, 244, 0.3, -0.2]], (_, index) => brilliant(pen, CUTS[(index * 2) % 3]))),
+    layer({}, pen =>
+      strewn(
+        pen,
+        [
+          [346, 232, 0.5, -0.4],
+          [520, 230, 0.56, 0.4],
+          [388, 242, 0.34, 0.3],
+          [478, 244, 0.3, -0.2],
+        ],
+        (_, index) => brilliant(pen, CUTS[(index * 2) % 3]),
+      ),
+    ),
   ],
   plate(pen) {
     softPlate(pen, CHAMFERED, '#1878b0', SILVER);
-    strewn(pen, [[132, 306, 0.62, -0.35], [166, 334, 0.36, 0.3]], (_, index) => brilliant(pen, CUTS[index]));
+    strewn(
+      pen,
+      [
+        [132, 306, 0.62, -0.35],
+        [166, 334, 0.36, 0.3],
+      ],
+      (_, index) => brilliant(pen, CUTS[index]),
+    );
   },
   ring(pen) {
     softRing(pen, '#c8e8ff', SILVER);
-    pen.around(0, 0, 16, index => gem(pen, 0, 53, 5, 5, { material: CUTS[index % 2]!, setting: SILVER, sides: 6 }));
+    pen.around(0, 0, 16, index =>
+      gem(pen, 0, 53, 5, 5, { material: CUTS[index % 2]!, setting: SILVER, sides: 6 }),
+    );
     pen.at({ y: -76, scale: 0.56 }, () => brilliant(pen));
   },
-  before: [puppet({ x: 240, y: 254, scale: 0.6 }, JEWELLER, hugging(shrunk(1.05, pen => brilliant(pen, ROSE_QUARTZ))))],
+  before: [
+    puppet(
+      { x: 240, y: 254, scale: 0.6 },
+      JEWELLER,
+      hugging(shrunk(1.05, pen => brilliant(pen, ROSE_QUARTZ))),
+    ),
+  ],
   mote: shrunk(0.2, brilliant),
   motes: 'fall',
 };
@@ -245,15 +446,34 @@ const dreamySheep: Design = {
   photo: LEFT,
   behind: [
     layer({}, pen => {
-      strung(pen, 'M236 210C250 60 560 30 622 200', 17, index => pen.at({ scale: index % 2 ? 0.45 : 0.85 }, () => starSweet(pen, pastel(index))));
+      strung(pen, 'M236 210C250 60 560 30 622 200', 17, index =>
+        pen.at({ scale: index % 2 ? 0.45 : 0.85 }, () => starSweet(pen, pastel(index))),
+      );
       pen.at({ x: 352, y: 252 }, () => fence(pen, 7));
     }),
-    layer({ x: 610, y: 236, turn: 0.2, scale: [-0.42, 0.42] }, pen => candy(pen, CRESCENT, '#ffe478'), rock(0.12)),
-    puppet({ x: 420, y: 214, scale: 0.54 }, SHEEP, { ...CHEERING, arms: [ARMS.out, ARMS.out], lean: -0.14, eyes: 'happy' }, sway(BEAT / 2, { y: 8 })),
+    layer(
+      { x: 610, y: 236, turn: 0.2, scale: [-0.42, 0.42] },
+      pen => candy(pen, CRESCENT, '#ffe478'),
+      rock(0.12),
+    ),
+    puppet(
+      { x: 420, y: 214, scale: 0.54 },
+      SHEEP,
+      { ...CHEERING, arms: [ARMS.out, ARMS.out], lean: -0.14, eyes: 'happy' },
+      sway(BEAT / 2, { y: 8 }),
+    ),
   ],
   plate(pen) {
     softPlate(pen, WAVY, '#8050c8', '#ffe4f4');
-    strewn(pen, [[606, 306, 0.8], [270, 240, 0.6], [540, 242, 0.5]], () => cloud(pen, '#ffe4f4'));
+    strewn(
+      pen,
+      [
+        [606, 306, 0.8],
+        [270, 240, 0.6],
+        [540, 242, 0.5],
+      ],
+      () => cloud(pen, '#ffe4f4'),
+    );
   },
   ring(pen) {
     pen.at({ scale: 0.5 }, () => wool(pen, stations(circle(0, 0, 113), 19), 24));

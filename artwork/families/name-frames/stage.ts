@@ -51,6 +51,8 @@ export interface Design {
   /** One of the small things that fill the air, about 20 wide round the origin. */
   mote: Draw;
   motes: 'rise' | 'fall';
+  /** Metalwork: light sweeps over the largest layers as it does over the plate. */
+  gleams?: boolean;
 }
 
 export const flap = (turn = 0.045, phase = 0) => sway(BEAT / 2, { turn }, phase);
@@ -61,7 +63,7 @@ export const pulse = (scale = 1.06, phase = 0) => breathe(BEAT / 2, { scale }, p
 /** The badges hang under the message's slot, so that reaches down to the plate's edge. */
 export function slotBoxes({ photo }: Design): Record<FrameSlot, Box> {
   const [x, y] = photo;
-  const line = { x: photo === LEFT ? 224 : 186, width: 340 };
+  const line = { x: photo === LEFT ? 230 : 186, width: 330 };
   const size = 2 * PHOTO_RADIUS;
   return {
     avatar_dynamic: { x: x - PHOTO_RADIUS, y: y - PHOTO_RADIUS, width: size, height: size },
@@ -86,11 +88,11 @@ export function stamp(draw: Draw): Cutout {
   );
 }
 
-function motesOf({ mote, motes }: Design, parent: Joint): Actor[] {
+function motesOf({ mote, motes, light }: Design, parent: Joint): Actor[] {
   const cutout = stamp(mote);
-  const chance = seeded(7);
+  const chance = seeded(Number.parseInt(light.slice(1), 16));
   const way = motes === 'rise' ? -1 : 1;
-  return spread(10, 56, 694).map((x, index) => {
+  return spread(14, 64, 686).map((x, index) => {
     const turn = chance.between(-1, 1);
     const flight = keyframes([0, { y: -way * 60, turn: -turn }], [BEAT, { y: way * 60, turn }, linear]);
     const life = keyframes(
@@ -139,6 +141,13 @@ function sparklesOf({ light, photo: [x, y] }: Design, parent: Joint): Actor[] {
   return [...glints, { cutout: placed(cutout, x, y), moves: [flash] }];
 }
 
+function gleaming(actors: readonly Actor[]): Actor[] {
+  const area = ({ cutout }: Actor) => cutout.width * cutout.height;
+  const largest = actors.toSorted((a, b) => area(b) - area(a)).slice(0, 2);
+  const sweep = { period: BEAT, start: 2, length: 0.9, reach: 28 };
+  return actors.flatMap(actor => [actor, ...(largest.includes(actor) ? shine(actor, sweep) : [])]);
+}
+
 export function sceneOf(design: Design): Scene {
   const { photo, light, behind, before = [] } = design;
   const [x, y] = photo;
@@ -168,7 +177,7 @@ export function sceneOf(design: Design): Scene {
   const actors = [
     halo,
     ...motesOf(design, whole),
-    ...back,
+    ...(design.gleams ? gleaming(back) : back),
     plate,
     ...shine(plate, { period: BEAT, start: 0.6, length: 0.85 }),
     slot('avatar_dynamic', boxes.avatar_dynamic, { parent: popping }),

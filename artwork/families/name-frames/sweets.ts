@@ -1,5 +1,19 @@
 // Sweets and cakes. What stands, stands on the origin; the rest lies round it.
-import { angles, bead, circle, ellipse, gloss, type Pen, polar, polyline, roundRect, seeded, spread, stations, swell } from '../../kit/index.ts';
+import {
+  angles,
+  bead,
+  circle,
+  ellipse,
+  gloss,
+  type Pen,
+  polar,
+  polyline,
+  roundRect,
+  seeded,
+  spread,
+  stations,
+  swell,
+} from '../../kit/index.ts';
 import { lineOf, plush } from '../../mascot/index.ts';
 import { candy } from '../donation-themes/props.ts';
 import { strewn } from './plates.ts';
@@ -9,9 +23,19 @@ export const pastel = (index: number): string => PASTELS[index % PASTELS.length]
 
 export function strawberry(pen: Pen): void {
   candy(pen, 'M0 -20C26 -30 32 0 14 20Q0 36 -14 20C-32 0 -26 -30 0 -20Z', '#f8344c');
-  for (const [x, y] of [[-14, -4], [0, -4], [14, -4], [-8, 8], [8, 8], [0, 19]] as const) pen.fill(ellipse(x, y, 1.3, 2.2), '#fff0a0');
+  for (const [x, y] of [
+    [-14, -4],
+    [0, -4],
+    [14, -4],
+    [-8, 8],
+    [8, 8],
+    [0, 19],
+  ] as const)
+    pen.fill(ellipse(x, y, 1.3, 2.2), '#fff0a0');
   for (const turn of [-1.3, 1.3, -0.6, 0.6, 0, Math.PI])
-    pen.at({ y: -22, turn, scale: 0.5 }, () => plush(pen, 'M0 0Q14 14 0 32Q-14 14 0 0Z', '#48c060', { shadow: 2 }));
+    pen.at({ y: -22, turn, scale: 0.5 }, () =>
+      plush(pen, 'M0 0Q14 14 0 32Q-14 14 0 0Z', '#48c060', { shadow: 2 }),
+    );
 }
 
 export function lollipop(pen: Pen, colour: string, stick = 90): void {
@@ -26,7 +50,9 @@ export function lollipop(pen: Pen, colour: string, stick = 90): void {
 export function bonbon(pen: Pen, colour: string): void {
   pen.mirrored(0, () => candy(pen, 'M12 0L32 -14Q28 -5 34 0Q28 5 32 14Z', colour));
   candy(pen, ellipse(0, 0, 18, 14), colour);
-  pen.clipped(ellipse(0, 0, 17, 13), () => pen.stroke('M-14 14L-6 -14M-3 14L5 -14M8 14L16 -14', '#ffffffb0', 3.5));
+  pen.clipped(ellipse(0, 0, 17, 13), () =>
+    pen.stroke('M-14 14L-6 -14M-3 14L5 -14M8 14L16 -14', '#ffffffb0', 3.5),
+  );
 }
 
 /** A white rope with stripes wound round it. */
@@ -49,17 +75,22 @@ export function sprinkles(pen: Pen, curve: string, count: number, reach: number)
 
 /** Icing that hangs in drops from y = 0, `2 * half` wide. */
 export function icing(pen: Pen, half: number, drop: number, colour: string): void {
-  const count = Math.round(half / 13);
+  const count = Math.round(half / 19);
   const step = half / count / 2;
   const drips = spread(count * 2, 0, count * 2 - 1).map(index => {
-    const depth = drop * (0.55 + 0.45 * Math.sin(index * 2.4));
-    return `c0 ${depth} ${-step * 1.2} ${depth} ${-step * 1.2} 0q${-step * 0.4} -6 ${-step * 0.8} 0`;
+    const depth = drop * (0.7 + 0.3 * Math.sin(index * 2.4));
+    return `c0 ${depth} ${-step * 1.6} ${depth} ${-step * 1.6} 0q${-step * 0.2} -3 ${-step * 0.4} 0`;
   });
   candy(pen, `M${-half} 0q0 -8 10 -8H${half - 10}q10 0 10 8v4${drips.join('')}Z`, colour);
 }
 
 export function cream(pen: Pen, colour: string): void {
-  for (const [y, half] of [[-8, 30], [-22, 23], [-34, 15]] as const) plush(pen, ellipse(0, y, half, 11), colour, { shadow: 3 });
+  for (const [y, half] of [
+    [-8, 30],
+    [-22, 23],
+    [-34, 15],
+  ] as const)
+    plush(pen, ellipse(0, y, half, 11), colour, { shadow: 3 });
   plush(pen, 'M-9 -38Q-2 -46 4 -56Q12 -44 8 -37Z', colour, { shadow: 0 });
 }
 
@@ -78,17 +109,34 @@ export function macaron(pen: Pen, colour: string): void {
 }
 
 export function tieredCake(pen: Pen): void {
-  for (const [y, half, sponge, glaze] of [[0, 96, '#ffe0a8', '#ff8cb4'], [-52, 68, '#ffb8d0', '#fffaf4'], [-100, 42, '#ffe0a8', '#98e4c8']] as const) {
+  for (const [y, half, sponge, glaze] of [
+    [0, 96, '#ffe0a8', '#ff8cb4'],
+    [-52, 68, '#ffb8d0', '#fffaf4'],
+    [-100, 42, '#ffe0a8', '#98e4c8'],
+  ] as const) {
     plush(pen, roundRect(-half, y - 52, 2 * half, 52, 9), sponge, { bevel: 16 });
     pen.stroke(`M${2 - half} ${y - 17}H${half - 2}`, '#fffaf4', 5);
     pen.at({ y: y - 46 }, () => icing(pen, half + 2, 22, glaze));
     for (const x of spread(Math.round(half / 5), 4 - half, half - 4)) bead(pen, x, y - 3, 4.6);
   }
-  strewn(pen, [[-82, -64, 0.5], [82, -64, 0.5], [-55, -112, 0.46], [55, -112, 0.46]], strawberry);
+  strewn(
+    pen,
+    [
+      [-82, -64, 0.5],
+      [82, -64, 0.5],
+      [-55, -112, 0.46],
+      [55, -112, 0.46],
+    ],
+    strawberry,
+  );
   for (const [index, x] of [-22, 0, 22].entries()) {
     candyRope(pen, `M${x} -152v-22`, 3.4, pastel(index * 2), 3);
     pen.fill(circle(x, -188, 18), pen.radial(x, -188, 18, '#ffe890c0', '#ffe89000'));
-    pen.part(`M${x} -200q11 18 0 21q-11 -3 0 -21Z`, { material: gloss('#ffc028', '#ff5000'), shadow: 0, lift: 0.1 });
+    pen.part(`M${x} -200q11 18 0 21q-11 -3 0 -21Z`, {
+      material: gloss('#ffc028', '#ff5000'),
+      shadow: 0,
+      lift: 0.1,
+    });
   }
 }
 
@@ -99,7 +147,8 @@ function tower(pen: Pen, height: number, half: number, roof: string): void {
   pen.at({ y: -height - half * 2.3 - 20 }, () => candy(pen, 'M1 0Q10 -2 20 5Q10 8 1 11Z', '#ff5c98'));
   candy(pen, cone, roof);
   pen.clipped(cone, () => {
-    for (const rise of [0.4, 1, 1.6]) pen.stroke(swell(`M${-half} ${-height - half * rise + 8}l${2 * half} -14`, 1), '#ffffffa0', 2);
+    for (const rise of [0.4, 1, 1.6])
+      pen.stroke(swell(`M${-half} ${-height - half * rise + 8}l${2 * half} -14`, 1), '#ffffffa0', 2);
   });
   pen.at({ y: -height + 3, scale: 0.6 }, () => icing(pen, (half + 6) / 0.6, 14, '#ffffff'));
   const window = `M-7 ${-height + 40}v-13a7 7 0 0 1 14 0v13Z`;
@@ -123,6 +172,11 @@ export function doughnutRing(pen: Pen): void {
   pen.stroke(circle(0, 0, 55), '#8a4820', 23);
   pen.wire(circle(0, 0, 55), 21, { material: gloss('#f0b060') });
   const edge = angles(90).map(angle => polar(0, 0, 61 + 2 * Math.sin(angle * 11), angle));
-  pen.part(`${polyline(edge)}Z${circle(0, 0, 45)}`, { material: gloss('#ff8cb8'), rule: 'evenodd', lift: 0.06, shadow: 2 });
+  pen.part(`${polyline(edge)}Z${circle(0, 0, 45)}`, {
+    material: gloss('#ff8cb8'),
+    rule: 'evenodd',
+    lift: 0.06,
+    shadow: 2,
+  });
   sprinkles(pen, circle(0, 0, 53), 30, 3);
 }

@@ -1,11 +1,40 @@
 // Toys, lucky charms and things to wear, each round the origin.
-import { bead, circle, DIAMOND, ellipse, GOLD, gloss, heart, type Material, PALE_GOLD, PEARL, type Pen, polygon, roundRect, spread, star, tone } from '../../kit/index.ts';
+import {
+  bead,
+  circle,
+  DIAMOND,
+  ellipse,
+  GOLD,
+  gloss,
+  heart,
+  type Material,
+  PALE_GOLD,
+  PEARL,
+  type Pen,
+  polygon,
+  roundRect,
+  spread,
+  star,
+  tone,
+} from '../../kit/index.ts';
 import { ARMS, lineOf, type Pose, plush } from '../../mascot/index.ts';
 import { crown } from '../../motifs/regalia.ts';
 import { candy, tassel } from '../donation-themes/props.ts';
 
-export const WAVING: Pose = { arms: [ARMS.down, ARMS.raised], legs: 'sit', eyes: 'open', mouth: 'laugh', tilt: -0.1 };
-export const CHEERING: Pose = { arms: [ARMS.raised, ARMS.raised], legs: 'skip', lean: 0.06, eyes: 'open', mouth: 'laugh' };
+export const WAVING: Pose = {
+  arms: [ARMS.down, ARMS.raised],
+  legs: 'sit',
+  eyes: 'open',
+  mouth: 'laugh',
+  tilt: -0.1,
+};
+export const CHEERING: Pose = {
+  arms: [ARMS.raised, ARMS.raised],
+  legs: 'skip',
+  lean: 0.06,
+  eyes: 'open',
+  mouth: 'laugh',
+};
 
 export const hugging = (thing: (pen: Pen) => void): Pose => ({
   arms: [ARMS.hugging, ARMS.hugging],
@@ -18,7 +47,9 @@ export const hugging = (thing: (pen: Pen) => void): Pose => ({
 
 /** Sits askew on a mascot's head. */
 export function littleCrown(pen: Pen, jewel: Material, tines = 5): void {
-  pen.at({ x: 6, y: -72, turn: 0.1, scale: 0.52 }, () => crown(pen, tines, { metal: GOLD, pale: PALE_GOLD, jewel, accent: PEARL }));
+  pen.at({ x: 6, y: -72, turn: 0.1, scale: 0.52 }, () =>
+    crown(pen, tines, { metal: GOLD, pale: PALE_GOLD, jewel, accent: PEARL }),
+  );
 }
 
 export function bellCollar(pen: Pen, colour: string): void {
@@ -29,7 +60,13 @@ export function bellCollar(pen: Pen, colour: string): void {
 
 export function pawPrint(pen: Pen, colour: string): void {
   candy(pen, 'M0 -3C8 -3 16 12 7 13Q0 10 -7 13C-16 12 -8 -3 0 -3Z', colour);
-  for (const [x, y] of [[-13, -4], [-5, -12], [5, -12], [13, -4]] as const) candy(pen, ellipse(x, y, 3.6, 4.8), colour);
+  for (const [x, y] of [
+    [-13, -4],
+    [-5, -12],
+    [5, -12],
+    [13, -4],
+  ] as const)
+    candy(pen, ellipse(x, y, 3.6, 4.8), colour);
 }
 
 export function bone(pen: Pen): void {
@@ -39,9 +76,13 @@ export function bone(pen: Pen): void {
 export function yarn(pen: Pen, colour: string): void {
   plush(pen, circle(0, 0, 30), colour);
   pen.clipped(circle(0, 0, 30), () => {
-    for (const [turn, y] of [[0.9, -20], [-0.5, 2]] as const)
+    for (const [turn, y] of [
+      [0.9, -20],
+      [-0.5, 2],
+    ] as const)
       pen.at({ turn }, () => {
-        for (const step of spread(5, y, y + 26)) pen.wire(`M-32 ${step}Q0 ${step - 16} 32 ${step}`, 5, { material: gloss(colour), shadow: 1.5 });
+        for (const step of spread(5, y, y + 26))
+          pen.wire(`M-32 ${step}Q0 ${step - 16} 32 ${step}`, 5, { material: gloss(colour), shadow: 1.5 });
       });
   });
 }
@@ -79,7 +120,10 @@ export function brilliant(pen: Pen, material = DIAMOND): void {
   const table = spread(4, -30, 30).map(x => [x, -38] as const);
   pen.stroke(polygon([girdle[0]!, table[0]!, table[3]!, girdle[4]!, [0, 44]]), tone(material, 0.15), 4);
   const facet = (path: string, light: number) => {
-    pen.fill(path, pen.linear([0, -38], [10, 44], tone(material, light + 0.15), tone(material, light - 0.15)));
+    pen.fill(
+      path,
+      pen.linear([0, -38], [10, 44], tone(material, light + 0.15), tone(material, light - 0.15)),
+    );
     pen.stroke(path, '#ffffffb0', 1);
   };
   for (const [index, light] of [0.62, 0.85, 0.5, 0.3].entries()) {
@@ -90,8 +134,18 @@ export function brilliant(pen: Pen, material = DIAMOND): void {
 }
 
 export function nightcap(pen: Pen, colour: string): void {
-  plush(pen, 'M-78 -66C-70 -150 40 -176 108 -130C130 -112 140 -84 138 -60C120 -80 104 -92 84 -92L84 -60Z', colour);
-  for (const [x, y] of [[-26, -116], [26, -134], [60, -108], [104, -108]] as const) pen.fill(star(x, y, 10), '#fff0a0');
+  plush(
+    pen,
+    'M-78 -66C-70 -150 40 -176 108 -130C130 -112 140 -84 138 -60C120 -80 104 -92 84 -92L84 -60Z',
+    colour,
+  );
+  for (const [x, y] of [
+    [-26, -116],
+    [26, -134],
+    [60, -108],
+    [104, -108],
+  ] as const)
+    pen.fill(star(x, y, 10), '#fff0a0');
   plush(pen, 'M-90 -58Q0 -104 94 -54Q102 -70 88 -82Q0 -126 -84 -84Q-98 -74 -90 -58Z', '#fffaff');
   plush(pen, circle(138, -50, 18), '#fffaff');
 }
@@ -104,7 +158,8 @@ export function harp(pen: Pen): void {
 }
 
 export function eggshell(pen: Pen): void {
-  const shell = 'M-84 -30L-62 -8L-42 -34L-20 -8L0 -34L20 -8L42 -34L62 -8L84 -30C92 40 50 70 0 70C-50 70 -92 40 -84 -30Z';
+  const shell =
+    'M-84 -30L-62 -8L-42 -34L-20 -8L0 -34L20 -8L42 -34L62 -8L84 -30C92 40 50 70 0 70C-50 70 -92 40 -84 -30Z';
   plush(pen, shell, '#fff8ec');
   pen.fill(circle(-44, 22, 9) + circle(8, 40, 7) + circle(50, 18, 8), '#ffc8d8', { mode: 'multiply' });
   pen.stroke('M20 -8l-5 14l7 8', lineOf('#fff8ec'), 2);

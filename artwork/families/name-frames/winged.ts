@@ -86,6 +86,7 @@ const violetWings: Design = {
     gem(pen, 0, -58, 10, 13, { material: AMETHYST, setting: SILVER });
   },
   mote: pen => pen.at({ x: -12 }, () => feather(pen, 28, 5, { material: LILAC, lift: 0.1, shadow: 0 })),
+  gleams: true,
   motes: 'fall',
 };
 
@@ -144,6 +145,7 @@ const jadeWings: Design = {
     ),
   ],
   mote: pen => gem(pen, 0, 0, 5, 9, { material: JADE, setting: null, sides: 4 }),
+  gleams: true,
   motes: 'rise',
 };
 
@@ -216,6 +218,7 @@ const pinkWings: Design = {
     layer({ x: 604, y: 288 }, posy, rock()),
   ],
   mote: pen => pen.part(heart(0, 0, 9), { material: gloss('#ff80b8'), shadow: 0 }),
+  gleams: true,
   motes: 'rise',
 };
 
