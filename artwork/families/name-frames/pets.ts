@@ -58,7 +58,7 @@ import {
   strung,
   WAVY,
 } from './plates.ts';
-import { BEAT, type Design, float, LEFT, MIDDLE, pulse, RIGHT, rock } from './stage.ts';
+import { BEAT, type Design, float, LEFT, pulse, RIGHT, rock } from './stage.ts';
 import { pastel } from './sweets.ts';
 import {
   balloon,

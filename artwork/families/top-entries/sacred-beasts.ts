@@ -144,7 +144,7 @@ const turtle: TopDesign = {
       pulse(1.05),
     ),
     layer(
-      { x: 204, y: 44, turn: 1.95, scale: 0.5 },
+      { x: 322, y: 46, turn: 1.7, scale: 0.62 },
       pen => sword(pen, SILVER, { ...TURTLE, jewel: RUBY }),
       float(2),
     ),
