@@ -16,6 +16,7 @@ import type {
   SoundsPlaying,
 } from './playback.ts';
 import type { RoomEntryMessages, RoomEntryReports } from './room-entry.ts';
+import type { TempleToPage, TempleToServer } from './temple.ts';
 
 /** Payloads by event name; undefined stands for a message without one. A feature brings its own table. */
 export interface ServerToPage
@@ -25,10 +26,11 @@ export interface ServerToPage
     JarMessages,
     LikeBoardMessages,
     RoomEntryMessages,
+    TempleToPage,
     DonationsToPage {}
 
 /** What a page may send. The server reads every payload as unknown data. */
-export interface PageToServer extends PageToCore, RoomEntryReports, DonationsToServer {}
+export interface PageToServer extends PageToCore, RoomEntryReports, TempleToServer, DonationsToServer {}
 
 interface CoreToPage {
   // The live room
