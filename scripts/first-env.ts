@@ -1,3 +1,4 @@
-import { ensureEnvFile } from '../app/server/core/first-env.ts';
+import { ensureEnvFile } from '../app/desktop/first-env.ts';
+import { USER_ROOT } from '../app/server/core/paths.ts';
 
-ensureEnvFile();
+ensureEnvFile(USER_ROOT);

@@ -3,6 +3,9 @@
 import { createServer } from 'node:http';
 import express from 'express';
 import { runSteps, type Steps } from '../common/guarded.ts';
+import { messageOf } from '../common/message-of.ts';
+import type { ServerInfo } from '../types/desktop.ts';
+import * as capNhat from './cap-nhat.ts';
 import { chromeLauncher } from './chrome/chrome-launcher.ts';
 import { endStrandedChrome } from './chrome/in-chrome.ts';
 import { chayLenhNgay } from './core/chay-lenh.ts';
@@ -29,7 +32,9 @@ export const app = express();
 export const server = createServer({ requestTimeout: LONGEST_UPLOAD_MS }, app);
 export const io = createEventChannel(server);
 
-const modules = buildModules(io);
+capNhat.dungIo(io);
+
+export const modules = buildModules(io);
 mountRoutes(app, modules);
 wireLiveEvents(modules);
 relayModuleEvents(modules);
@@ -37,25 +42,18 @@ startTick(modules);
 new PageConnections(modules, pageSteps(modules));
 reloadDeadPages(io, modules.triggerEngine);
 
+/** Chrome outlives its parent process on every system, and a stranded one keeps the profile locked. */
+export const stopChrome = (): void => chromeLauncher.stop(chayLenhNgay);
+
 /** Every orderly end of the process runs these. The log is last, so that it holds what the others write. */
 const STOPS: Steps = [
   ['lop-phu', () => modules.lopPhu.xaHet()],
   ['donate', () => modules.donate.close()],
-  // Chrome outlives its parent process on every system, and a stranded one keeps the profile locked.
-  ['chrome', () => chromeLauncher.stop(chayLenhNgay)],
+  ['chrome', stopChrome],
   ['log', flushJsonLines],
 ];
 process.on('exit', () => runSteps(STOPS));
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => process.exit(0));
-
-export interface ServerInfo {
-  host: string;
-  port: number;
-  /** Every window of the app loads this. */
-  localUrl: string;
-  /** The base of the addresses that the user copies into OBS. */
-  publicUrl: string;
-}
 
 const { HOST, PORT } = config;
 const serverInfo: ServerInfo = {
@@ -94,9 +92,15 @@ export async function start(): Promise<ServerInfo> {
   return serverInfo;
 }
 
-if (import.meta.main) {
-  start().catch((error: Error) => {
-    console.error(`Không khởi động được server: ${error.message}`);
+/** Without the desktop shell there is no speaker window, and nobody to show an error box. */
+export async function startAlone(): Promise<void> {
+  try {
+    const { localUrl } = await start();
+    console.log(`  Âm thanh       : mở ${localUrl}/loa-may/ và để trang đó mở thì máy này mới phát tiếng`);
+  } catch (error) {
+    console.error(`Không khởi động được server: ${messageOf(error)}`);
     process.exit(1);
-  });
+  }
 }
+
+if (import.meta.main) void startAlone();

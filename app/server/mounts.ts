@@ -27,7 +27,9 @@ import { missingPage, previewBackground, serviceWorker, simulatorRoute, stripSuf
 import { createSettingsIoRouter } from './routes/settings-io.ts';
 import { createSoundsRouter } from './routes/sounds.ts';
 import { createTriggersRouter } from './routes/triggers.ts';
+import { createUpdatesRouter } from './routes/updates.ts';
 import { createVideosRouter } from './routes/videos.ts';
+import { createWindowsRouter } from './routes/windows.ts';
 
 /** All that OBS and the app's own early windows load, since they cannot log in. */
 function mountOpen(app: Express, modules: Modules): void {
@@ -54,6 +56,8 @@ function mountOpen(app: Express, modules: Modules): void {
   app.get('/morvantine/vaophong', (_req, res) => sendFile(res, pageFile('vao-phong/index.html')));
   app.use('/anh-ngoai', createAnhNgoaiRouter());
   app.use('/morvantine', createSlugRouter());
+  app.use('/cap-nhat', pageFolder('cap-nhat'));
+  app.use('/api/cap-nhat', createUpdatesRouter());
   app.use(createAuthRouter());
 }
 
@@ -80,6 +84,7 @@ function mountApi(app: Express, modules: Modules): void {
   app.use('/api/vao-phong', createVaoPhongRouter(modules.vaoPhong));
   app.use('/api/likeboard', createLikeboardRouter(modules.likeLeaderboard));
   app.use('/api/lop-phu', createLopPhuRouter(lopPhu));
+  app.use('/api/cua-so', createWindowsRouter(modules.cloud));
   app.use('/api/settings', createSettingsIoRouter(io));
   app.use('/api/cloud', createCloudRouter(io, modules));
   app.use('/api/donate', createDonateRouter(modules.donate, layAnhTiktok));

@@ -1,11 +1,10 @@
 // macOS puts an app without visible windows to sleep: in mid-show, with OBS in front, gift messages would
 // come late or never. This keeps the app and the reader's Chrome awake. Other systems need nothing.
+import { goiAppCua } from '../../common/mac-bundle.ts';
+import { CAN_THUC } from '../../common/reader-states.ts';
 import type { ReaderStatusName } from '../../types/live.ts';
 import { type CommandRunner, chayLenh } from '../core/chay-lenh.ts';
 import { type DesktopShell, taiElectron } from '../core/desktop-shell.ts';
-
-/** "waiting" is not among them: it can last all day, and a probe a few seconds late does no harm. */
-export const CAN_THUC: ReadonlySet<ReaderStatusName> = new Set(['connecting', 'connected', 'reconnecting']);
 
 const NO_NAP = 'NSAppSleepDisabled';
 
@@ -13,11 +12,6 @@ interface Dependencies {
   electron?: DesktopShell | null;
   nenTang?: NodeJS.Platform;
   chay?: CommandRunner;
-}
-
-/** The ".app" folder around an executable, or null for a program outside an app bundle. */
-export function goiAppCua(duongChay: string): string | null {
-  return /^(.*?\.app)\/Contents\/MacOS\/[^/]+$/.exec(duongChay)?.[1] ?? null;
 }
 
 /** The shell's calls fail when the system refuses them; the show goes on without. */

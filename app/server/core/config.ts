@@ -36,13 +36,14 @@ function readConfig() {
   const ADMIN_PASSWORD = env['ADMIN_PASSWORD'] ?? '';
   const isLoopbackOnly = LOOPBACK.includes(HOST);
   if (!ADMIN_PASSWORD && !isLoopbackOnly) {
-    throw new Error(
+    const refusal = new Error(
       [
         `Chưa đặt ADMIN_PASSWORD nhưng server đang mở ra ngoài (HOST=${HOST}).`,
         '  → Tạo file .env ở gốc dự án với dòng:  ADMIN_PASSWORD=pin-riengtu-mayx',
         '  → Hoặc chỉ chạy nội bộ máy này:        HOST=127.0.0.1',
       ].join('\n'),
     );
+    throw Object.assign(refusal, { code: 'OPEN_WITHOUT_PASSWORD' });
   }
   return {
     PORT: Number(env['PORT'] || 4000),

@@ -1,5 +1,5 @@
 // What every router shares: errors that carry the user's sentence, and careful reading of requests.
-import type { ErrorRequestHandler, Request } from 'express';
+import type { ErrorRequestHandler, Request, RequestHandler } from 'express';
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import { LOOPBACK } from './loopback.ts';
 
@@ -43,6 +43,12 @@ export const clientAddress = (req: Request): string => req.ip || req.socket.remo
 export function laMayNay(req: Request): boolean {
   return LOOPBACK.includes(clientAddress(req).replace(/^::ffff:/, ''));
 }
+
+/** Lets only those pass who sit at the machine. */
+export const chiMayNay =
+  (refusal: string): RequestHandler =>
+  (req, _res, next) =>
+    next(laMayNay(req) ? undefined : new UserError(403, refusal));
 
 /** Stands behind every route: the framework's own page would show stack traces with local paths. */
 export const replyWithError: ErrorRequestHandler = (error, req, res, next) => {

@@ -1,27 +1,32 @@
-// The one way to mount a folder of pages and the one way to send a page file. Built scripts and style
-// sheets lie beside the sources of the pages, in a folder of their own, and are looked up first.
+// The one way to mount a folder of pages and the one way to send a page file. A file is looked up in the active
+// patch, then among the built scripts and sheets, then where it was written.
 import { existsSync } from 'node:fs';
-import { join, resolve } from 'node:path';
+import { join } from 'node:path';
 import express, { type RequestHandler, type Response, Router } from 'express';
-import { APP_DIR } from './paths.ts';
+import { APP_DIR, PROJECT_DIR } from './paths.ts';
 
 const PUBLIC_DIR = join(APP_DIR, 'public');
-const BUILT_DIR = resolve(APP_DIR, '../build/pages');
+
+/** The app as it ships has its built files in the public folder. */
+const lookedUpFirst = PROJECT_DIR ? [join(PROJECT_DIR, 'build/pages')] : [];
+
+/** For the desktop shell, before anything is mounted. */
+export function servePatchedPages(folder: string): void {
+  lookedUpFirst.unshift(folder);
+}
 
 /** A folder of app/public with its built scripts; TypeScript sources are not for browsers. */
 export function pageFolder(name: string): RequestHandler {
   const router = Router();
-  router.use(express.static(join(BUILT_DIR, name)));
+  for (const root of lookedUpFirst) router.use(express.static(join(root, name)));
   router.use((req, _res, next) => next(req.path.endsWith('.ts') ? 'router' : undefined));
   router.use(express.static(join(PUBLIC_DIR, name)));
   return router;
 }
 
-/** The absolute path of a page's file, built or as written: "likeboard/index.html". */
-export function pageFile(path: string): string {
-  const built = join(BUILT_DIR, path);
-  return existsSync(built) ? built : join(PUBLIC_DIR, path);
-}
+/** The absolute path of a page's file, patched, built or as written: "likeboard/index.html". */
+export const pageFile = (path: string): string =>
+  lookedUpFirst.map(root => join(root, path)).find(file => existsSync(file)) ?? join(PUBLIC_DIR, path);
 
 /** Sends one fixed file, also when a folder above it begins with a dot. */
 export function sendFile(res: Response, path: string): void {

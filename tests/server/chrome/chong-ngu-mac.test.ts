@@ -1,7 +1,8 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { goiAppCua, taoChongNgu } from '../../../app/server/chrome/chong-ngu-mac.ts';
+import { goiAppCua } from '../../../app/common/mac-bundle.ts';
+import { taoChongNgu } from '../../../app/server/chrome/chong-ngu-mac.ts';
 
 const CHROME = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome';
 

@@ -1,16 +1,11 @@
+import type { UpdateReply, UpdateStage } from '../../../../types/desktop.ts';
 import { callApi } from '../api.ts';
 import { el } from '../dom.ts';
 import { iconNode } from '../icon-markup.ts';
 import { thongBao } from '../layers/toast.ts';
 
-interface UpdateReply {
-  phienBanApp?: string;
-  giaiDoan?: string;
-  phienBan?: string | null;
-}
-
 /** Stages of the updater in which a new version is on offer. */
-const CO_BAN_MOI = ['co-ban-moi', 'dang-tai', 'xong'];
+const CO_BAN_MOI: UpdateStage[] = ['co-ban-moi', 'dang-tai', 'xong'];
 const BUSY_MS = 1500;
 
 /** The version that runs, and the button that asks for a newer one. The answer has a window of its own. */
@@ -24,7 +19,7 @@ export function versionBlock(): HTMLElement {
     label,
   );
 
-  function veBan({ phienBanApp, giaiDoan = '', phienBan }: UpdateReply): void {
+  function veBan({ phienBanApp, giaiDoan, phienBan }: UpdateReply): void {
     if (phienBanApp) version.textContent = `v${phienBanApp}`;
     const offered = CO_BAN_MOI.includes(giaiDoan) && phienBan ? phienBan : null;
     button.classList.toggle('co-ban', offered !== null);

@@ -1,6 +1,5 @@
-import { existsSync, writeFileSync } from 'node:fs';
-import { dirname } from 'node:path';
-import { ENV_PATH, ensureDir } from './paths.ts';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 
 const DEFAULT_ENV = [
   '# Cấu hình Velmora — sinh tự động trong lần chạy đầu.',
@@ -19,8 +18,9 @@ const DEFAULT_ENV = [
 ].join('\r\n');
 
 /** A fresh install runs without a login and is reachable only from the machine itself. */
-export function ensureEnvFile(): string {
-  ensureDir(dirname(ENV_PATH));
-  if (!existsSync(ENV_PATH)) writeFileSync(ENV_PATH, DEFAULT_ENV);
-  return ENV_PATH;
+export function ensureEnvFile(userRoot: string): string {
+  const path = join(userRoot, '.env');
+  mkdirSync(userRoot, { recursive: true });
+  if (!existsSync(path)) writeFileSync(path, DEFAULT_ENV);
+  return path;
 }

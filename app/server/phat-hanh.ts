@@ -1,0 +1,2 @@
+/** What belongs to this release. */
+export const phatHanh: { readonly studioTrongApp: boolean } = Object.freeze({ studioTrongApp: false });
