@@ -13,9 +13,17 @@ const NODE = `${ROOT}node_modules/node/bin/node${process.platform === 'win32' ? 
 // Compiled modules are kept, since compiling takes half of a start.
 process.env.NODE_COMPILE_CACHE ??= `${ROOT}build/compiled`;
 
+const PREPARE = [['scripts/first-env.ts'], ['scripts/build.ts']];
+const SERVER = ['app/server/index.ts'];
+const HAS_DESKTOP = ['win32', 'darwin'].includes(process.platform);
+
 /** Each task is a list of scripts run one after the other; the last one stays in the foreground. */
 const TASKS = {
-  start: [['scripts/first-env.ts'], ['scripts/build.ts'], ['app/server/index.ts']],
+  start: [...PREPARE, HAS_DESKTOP ? ['scripts/desktop/open.ts', '--or-server'] : SERVER],
+  server: [...PREPARE, SERVER],
+  desktop: [...PREPARE, ['scripts/desktop/open.ts']],
+  stage: [['scripts/build.ts'], ['scripts/desktop/stage.ts']],
+  dist: [['scripts/build.ts'], ['scripts/desktop/dist.ts']],
   dev: [['scripts/first-env.ts'], ['scripts/dev.ts']],
   artwork: [['artwork/studio/main.ts']],
   build: [['scripts/build.ts']],
@@ -67,5 +75,6 @@ if (!steps) {
 }
 install(ROOT);
 if (task === 'artwork') install(`${ROOT}artwork/`);
+if (task === 'dist') install(`${ROOT}installer/`);
 for (const step of steps.slice(0, -1)) runToEnd(step);
 runInForeground([...steps.at(-1), ...extra]);

@@ -34,7 +34,8 @@ const isInstalledOnWindows = (platform: NodeJS.Platform): boolean => app.isPacka
 /** Older builds registered themselves without the argument. */
 export const dangTuChay = (): boolean => isOnWith([THAM_SO_TU_CHAY]) || isOnWith([]);
 
-export const datTuChay = (on: boolean): void => app.setLoginItemSettings({ openAtLogin: on, args: [THAM_SO_TU_CHAY] });
+export const datTuChay = (on: boolean): void =>
+  app.setLoginItemSettings({ openAtLogin: on, args: [THAM_SO_TU_CHAY] });
 
 /** A login item of macOS passes no arguments. */
 export const isStartedAtLogin = (platform: NodeJS.Platform, argv: string[]): boolean =>

@@ -2,7 +2,16 @@
 // the archive, waits for the end of the show, quits the app, swaps the folders and starts the new version.
 import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { createWriteStream, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  createWriteStream,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -20,7 +29,8 @@ const order: MacOrder = JSON.parse(orderText);
 const workFolder = join(dirname(order.bundle), `.${basename(order.bundle)}.cap-nhat`);
 
 const say = (text: string) => console.log(new Date().toISOString(), text);
-const run = (program: string, ...args: string[]) => execFileSync(program, args, { env: plainEnvironment, timeout: 600_000 });
+const run = (program: string, ...args: string[]) =>
+  execFileSync(program, args, { env: plainEnvironment, timeout: 600_000 });
 
 function isRunning(pid: number): boolean {
   try {
@@ -58,7 +68,9 @@ async function fetchNewApp(): Promise<string> {
 /** The event channel needs no login and greets every page with the reader's status. No answer counts as live. */
 function isLive(): Promise<boolean> {
   const { promise, resolve } = Promise.withResolvers<boolean>();
-  const socket = new WebSocket(`${order.localUrl.replace('http', 'ws')}/socket.io/?EIO=4&transport=websocket`);
+  const socket = new WebSocket(
+    `${order.localUrl.replace('http', 'ws')}/socket.io/?EIO=4&transport=websocket`,
+  );
   socket.onmessage = ({ data }) => {
     const text = String(data);
     if (text.startsWith('0')) socket.send('40');

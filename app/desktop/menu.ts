@@ -49,7 +49,10 @@ const macAppItems = ({ quitForReal }: Commands): MenuItemConstructorOptions[] =>
 
 export function buildMenu(platform: NodeJS.Platform, commands: Commands): void {
   const isMac = platform === 'darwin';
-  const views = viewItems(commands).map((item, index) => ({ ...item, accelerator: `CmdOrCtrl+${index + 1}` }));
+  const views = viewItems(commands).map((item, index) => ({
+    ...item,
+    accelerator: `CmdOrCtrl+${index + 1}`,
+  }));
   const quit = isMac ? [] : [{ label: 'Thoát hẳn', accelerator: 'CmdOrCtrl+Q', click: commands.quitForReal }];
   const shortcuts = { label: 'Phím tắt', submenu: [...views, ...quit, SEPARATOR, ...PAGE_ITEMS] };
   const menus: MenuItemConstructorOptions[] = isMac

@@ -48,7 +48,8 @@ export function buildShell(setting: ShellSetting): MainWindow {
     clock,
     cloud,
     reader,
-    startMacInstall: (update, feed) => orderMacInstall(join(appDir, 'desktop/mac-install.js'), localUrl, update, feed),
+    startMacInstall: (update, feed) =>
+      orderMacInstall(join(appDir, 'desktop/mac-install.js'), localUrl, update, feed),
     prepareQuit: setting.prepareQuit,
     setTrayTip: text => tray.setTrayTip(text),
     moCuaSo: () => side.moCuaSoCapNhat(),

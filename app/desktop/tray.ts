@@ -49,14 +49,21 @@ const item = (label: string, run: () => unknown): MenuItemConstructorOptions => 
   click: () => guarded('app', run),
 });
 
-const tick = (label: string, checked: boolean, set: (isTicked: boolean) => void): MenuItemConstructorOptions => ({
+const tick = (
+  label: string,
+  checked: boolean,
+  set: (isTicked: boolean) => void,
+): MenuItemConstructorOptions => ({
   label,
   type: 'checkbox',
   checked,
   click: ({ checked: isTicked }) => set(isTicked),
 });
 
-function trayItems({ userRoot, publicUrl }: TraySetting, commands: TrayCommands): MenuItemConstructorOptions[] {
+function trayItems(
+  { userRoot, publicUrl }: TraySetting,
+  commands: TrayCommands,
+): MenuItemConstructorOptions[] {
   const cuaSoDangDung = () => BrowserWindow.getFocusedWindow() ?? commands.mainWindow();
   const openDataFolder = () => shell.openPath(userRoot);
   const pins = [tick('Tapdesk', true, commands.pinDeck), tick('Bảng điều khiển', true, commands.pinPanel)];
@@ -122,6 +129,7 @@ export class AppTray {
   }
 
   private showBalloon(title: string, content: string): void {
-    if (this.setting.platform === 'win32') guarded('app', () => this.tray?.displayBalloon({ title, content }));
+    if (this.setting.platform === 'win32')
+      guarded('app', () => this.tray?.displayBalloon({ title, content }));
   }
 }

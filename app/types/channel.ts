@@ -1,7 +1,7 @@
 // The event channel: one table of messages for each direction. socket.io is given both tables at both ends.
 import type { CloudMessages } from './cloud.ts';
-import type { DonationsToPage, DonationsToServer } from './donations.ts';
 import type { UpdateState } from './desktop.ts';
+import type { DonationsToPage, DonationsToServer } from './donations.ts';
 import type { JarMessages } from './jar.ts';
 import type { LayersMessages } from './layers.ts';
 import type { LikeBoardMessages } from './likeboard.ts';

@@ -8,3 +8,6 @@ export const MAKER_SERVICE_URL = 'https://cloud.morvantine.example';
  * "/tai-ve/cai-mac.sh.sig". Until a release sets it, the partners' Mac command runs no installer.
  */
 export const MAKER_INSTALLER_KEY = '';
+
+/** Installers, their feed, and the patches. */
+export const MAKER_DOWNLOADS_URL = `${MAKER_SERVICE_URL}/tai-ve/`;

@@ -79,12 +79,18 @@ export class PatchChannel {
 
   /** Asks for a package; gives the number of one that now waits for the next start. */
   async kiemTra(): Promise<number | null> {
-    const envelope = await this.download().catch(error => this.log('không hỏi được gói vá:', messageOf(error)));
+    const envelope = await this.download().catch(error =>
+      this.log('không hỏi được gói vá:', messageOf(error)),
+    );
     if (!envelope) return null;
     try {
       const { soVa } = this.verify(envelope);
       const { pending, appliedEnvelope } = this.folder;
-      const current = Math.max(this.active?.soVa ?? 0, this.numberIn(appliedEnvelope), this.numberIn(pending));
+      const current = Math.max(
+        this.active?.soVa ?? 0,
+        this.numberIn(appliedEnvelope),
+        this.numberIn(pending),
+      );
       if (soVa <= current || this.blocked().includes(soVa)) return null;
       ghiThay(pending, envelope);
       this.log(`đã tải gói vá số ${soVa}, áp ở lần mở app sau`);

@@ -7,7 +7,12 @@ import { KHOA_CONG_KHAI } from './public-key.ts';
 
 export const DINH_DANG = 1;
 /** These are loaded before a patch is active, or run as a program of their own. */
-export const KHONG_VA = ['server/cap-nhat.js', 'server/cua-so.js', 'server/phat-hanh.js', 'server/giu-cho.js'];
+export const KHONG_VA = [
+  'server/cap-nhat.js',
+  'server/cua-so.js',
+  'server/phat-hanh.js',
+  'server/giu-cho.js',
+];
 export const DUOI_SERVER = ['.js', '.json'];
 export const DUOI_PUBLIC = ['.js', '.mjs', '.html', '.css', '.json', '.svg', '.txt'];
 const LONGEST_PATH = 200;
@@ -54,7 +59,8 @@ export interface BaseBuild {
   khoaCongKhai?: string | undefined;
 }
 
-export const sha256 = (bytes: Uint8Array | string): string => createHash('sha256').update(bytes).digest('hex');
+export const sha256 = (bytes: Uint8Array | string): string =>
+  createHash('sha256').update(bytes).digest('hex');
 
 /** The same for CR LF and LF, so that one package fits the builds for Windows and for macOS. */
 export const bamGoc = (bytes: Buffer): string => sha256(bytes.toString('utf8').replaceAll('\r\n', '\n'));
@@ -63,7 +69,9 @@ export function duongHopLe(duong: unknown): duong is string {
   if (typeof duong !== 'string' || duong.length > LONGEST_PATH || KHONG_VA.includes(duong)) return false;
   if (!/^(server|public)\/[\w./-]+$/.test(duong)) return false;
   if (duong.split('/').some(segment => ['', '.', '..'].includes(segment))) return false;
-  return (duong.startsWith('server/') ? DUOI_SERVER : DUOI_PUBLIC).includes(posix.extname(duong).toLowerCase());
+  return (duong.startsWith('server/') ? DUOI_SERVER : DUOI_PUBLIC).includes(
+    posix.extname(duong).toLowerCase(),
+  );
 }
 
 function readEnvelope(raw: Buffer | string): PatchEnvelope {

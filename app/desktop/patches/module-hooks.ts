@@ -11,7 +11,10 @@ export function caiMoc(projectRoot: string, { tep }: VerifiedPatch): void {
   const sources = new Map(
     tep
       .filter(({ duong }) => duong.startsWith('server/'))
-      .map(({ duong, noiDung }) => [pathToFileURL(join(projectRoot, duong)).href, new TextDecoder().decode(noiDung)]),
+      .map(({ duong, noiDung }) => [
+        pathToFileURL(join(projectRoot, duong)).href,
+        new TextDecoder().decode(noiDung),
+      ]),
   );
   registerHooks({
     // A module that the patch adds is not on disk.

@@ -22,4 +22,5 @@ export function docGhiChu(notes: UpdateInfo['releaseNotes']): string {
 }
 
 /** The early feed's address carries an access ticket, and anybody may read the update's state. */
-export const withoutQueries = (text: string): string => text.replace(/(https?:\/\/[^\s?"]*)\?[^\s"]*/gi, '$1');
+export const withoutQueries = (text: string): string =>
+  text.replace(/(https?:\/\/[^\s?"]*)\?[^\s"]*/gi, '$1');

@@ -118,7 +118,11 @@ export class Updater {
   }
 
   private chonKenh(earlyFeed: string | null): void {
-    this.setting.client.setFeedURL({ provider: 'generic', url: earlyFeed ?? this.officialFeed, channel: 'latest' });
+    this.setting.client.setFeedURL({
+      provider: 'generic',
+      url: earlyFeed ?? this.officialFeed,
+      channel: 'latest',
+    });
     this.kenhDangDung = earlyFeed ? 'ban-som' : 'chinh-thuc';
     capNhat.dat({ kenh: this.kenhDangDung });
   }
@@ -126,7 +130,9 @@ export class Updater {
   private async findNewer(earlyFeed: string | null): Promise<UpdateInfo | null> {
     this.chonKenh(earlyFeed);
     const result = await this.setting.client.checkForUpdates();
-    return result?.isUpdateAvailable && isNewer(result.updateInfo.version, app.getVersion()) ? result.updateInfo : null;
+    return result?.isUpdateAvailable && isNewer(result.updateInfo.version, app.getVersion())
+      ? result.updateInfo
+      : null;
   }
 
   private async moiCapNhat(update: UpdateInfo): Promise<void> {

@@ -71,7 +71,8 @@ export class MainWindow {
     const window = this.createAdminWindow();
     const changesMode = this.cheDo !== 'dieu-khien';
     if (changesMode) this.becomePanel(window);
-    if (changesMode || !showsPanel(window)) this.pages?.loadWatched(`${this.setting.localUrl}${PANEL_PATH}?cheDo=app`);
+    if (changesMode || !showsPanel(window))
+      this.pages?.loadWatched(`${this.setting.localUrl}${PANEL_PATH}?cheDo=app`);
     window.moveTop(); // the system may refuse the focus to a request that came through the server
     window.focus();
     return true;
@@ -98,7 +99,9 @@ export class MainWindow {
     if (window.isFullScreen()) window.setFullScreen(false);
     if (window.isMaximized()) window.unmaximize();
     window.setMinimumSize(PANEL.minWidth, PANEL.minHeight);
-    window.setBounds(khungConThay(docKhungDieuKhien(this.setting.boundsFile)) ?? khungDieuKhienMacDinh(window));
+    window.setBounds(
+      khungConThay(docKhungDieuKhien(this.setting.boundsFile)) ?? khungDieuKhienMacDinh(window),
+    );
     window.setAlwaysOnTop(this.ghimDieuKhien);
   }
 

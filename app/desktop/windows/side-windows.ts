@@ -4,7 +4,14 @@ import { bringUp, ISOLATED } from './look.ts';
 import { keepNavigationInside, load, PageLoader } from './navigation.ts';
 import { createOwnWindow, type WindowSetting } from './own-window.ts';
 
-const DECK = { width: 980, height: 720, minWidth: 480, minHeight: 400, alwaysOnTop: true, title: 'Tapdesk — Velmora' };
+const DECK = {
+  width: 980,
+  height: 720,
+  minWidth: 480,
+  minHeight: 400,
+  alwaysOnTop: true,
+  title: 'Tapdesk — Velmora',
+};
 
 const SPEAKER = {
   width: 420,

@@ -16,7 +16,10 @@ const ask = (what: 'tai' | 'de-sau') => void callApi(`/api/cap-nhat/${what}`, { 
 function drawBadge(kind = shownBadge): void {
   if (kind === shownBadge) return;
   shownBadge = kind;
-  const loader = { className: 'vzl-brand-loader vzl-brand-loader--small', attrs: { role: 'status', 'aria-label': 'Đang tải' } };
+  const loader = {
+    className: 'vzl-brand-loader vzl-brand-loader--small',
+    attrs: { role: 'status', 'aria-label': 'Đang tải' },
+  };
   byId('badge').classList.toggle('is-loading', kind === LOADER);
   byId('badge').replaceChildren(kind === LOADER ? el('span', loader) : kind);
 }

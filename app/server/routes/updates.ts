@@ -14,12 +14,15 @@ const handOver =
   (_req, res) => {
     let answer: unknown;
     guarded('cap-nhat', () => (answer = hanhDong()[action]()));
-    if (action === 'kiemTra' && answer === false) throw new UserError(501, 'Chỉ bản cài đặt mới kiểm tra được.');
+    if (action === 'kiemTra' && answer === false)
+      throw new UserError(501, 'Chỉ bản cài đặt mới kiểm tra được.');
     res.json({ ok: true });
   };
 
 export function createUpdatesRouter(): Router {
-  const phienBanApp: string = JSON.parse(readFileSync(join(PROJECT_DIR ?? APP_DIR, 'package.json'), 'utf8')).version;
+  const phienBanApp: string = JSON.parse(
+    readFileSync(join(PROJECT_DIR ?? APP_DIR, 'package.json'), 'utf8'),
+  ).version;
   // An update restarts the app and cuts the stream: that is for the person at the machine to decide.
   const atMachine = chiMayNay('Chỉ bấm được từ chính máy đang chạy app.');
   return Router()

@@ -12,6 +12,7 @@ const BUILT = resolve(import.meta.dirname, '../../../build/pages/shared');
 /** Target file → source, width and height in pixels. */
 const IMAGES = {
   'logo.png': ['../../../app/public/shared/logo', 256, 256],
+  '../../../installer/icon.png': ['../../../app/public/shared/logo', 512, 512],
   'logo-layers-v3/base.png': ['base', 1254, 1254],
   'logo-layers-v3/note.png': ['note', 1230, 1278],
   'logo-layers-v3/name.png': ['name', 2172, 724],
