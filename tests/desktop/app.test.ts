@@ -79,7 +79,7 @@ test('a source that OBS loads while the app is off waits, and becomes the overla
   assert.equal(await source.evaluate('document.body.innerText'), '');
 
   await machine.launch().started();
-  await source.locator('video').first().waitFor({ state: 'attached' });
+  await until(() => source.evaluate("typeof io === 'function'").catch(() => false)); // fails while it reloads
 });
 
 test('a run from the project folder pins nothing, checks for no update and leaves no placeholder', async () => {

@@ -33,7 +33,8 @@ const installed = () => readFileSync(at('Applications/Velmora.app/version'), 'ut
 
 const room = { status: 'connected', asked: 0 };
 const server = createServer((_req, res) => res.end(archive));
-const io = new Server(server).on('connection', socket => {
+const io = new Server(server);
+io.on('connection', socket => {
   room.asked++;
   socket.emit('connection-status', room);
 });

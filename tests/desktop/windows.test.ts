@@ -178,9 +178,9 @@ test('the Studio window keeps to its site, makes room for the show and warns of 
   const window = newest();
   const { webContents } = window;
   const renderer = spawn('sleep', ['60']);
+  webContents.pid = renderer.pid!;
   const browser = await launchBrowser();
   t.after(() => Promise.all([renderer.kill(), browser.close()]));
-  webContents.pid = renderer.pid!;
   await loaded(window);
   assert.equal(getPriority(renderer.pid), 10);
 

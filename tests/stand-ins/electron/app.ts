@@ -6,10 +6,11 @@ import { findPackageJSON } from 'node:module';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
+import { pathToFileURL } from 'node:url';
 import { mayHappen } from './events.ts';
 import { allWindows, BrowserWindow } from './windows.ts';
 
-const manifestFile = findPackageJSON(process.argv[1] ?? import.meta.filename)!;
+const manifestFile = findPackageJSON(pathToFileURL(process.argv[1]!))!;
 const manifest = JSON.parse(readFileSync(manifestFile, 'utf8'));
 const appData = process.env['STAND_IN_APP_DATA'] ?? tmpdir();
 
