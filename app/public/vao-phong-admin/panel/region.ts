@@ -1,0 +1,24 @@
+import { whenUntouched } from '../../shared/lib/touched.ts';
+
+const CONTROLS = 'button, input, textarea, select';
+
+/**
+ * Gives the way to draw a box that is rebuilt whole: only when what it shows has changed, never under the user's
+ * hand, and with the keyboard's place kept.
+ */
+export function region(box: HTMLElement) {
+  let drawn = '';
+  // an edit that the server refuses or corrects changes nothing in what is shown, yet must be taken back
+  box.addEventListener('change', () => {
+    drawn = '';
+  });
+  return (shown: unknown, build: () => (Node | string)[]): void =>
+    whenUntouched(box, () => {
+      const wanted = JSON.stringify(shown);
+      if (wanted === drawn) return;
+      drawn = wanted;
+      const focused = [...box.querySelectorAll(CONTROLS)].indexOf(document.activeElement!);
+      box.replaceChildren(...build());
+      box.querySelectorAll<HTMLElement>(CONTROLS)[focused]?.focus({ preventScroll: true });
+    });
+}
