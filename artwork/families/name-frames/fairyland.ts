@@ -362,6 +362,7 @@ const butterfly = (place: Layer['place'], upper: Material, lower: Material, phas
 
 const crystalButterfly: Design = {
   light: '#c8b0ff',
+  isRestless: true,
   photo: LEFT,
   behind: [butterfly({ x: 440, y: 166, turn: 0.12, scale: 0.98 }, AQUAMARINE, AMETHYST, 0)],
   plate(pen) {

@@ -231,6 +231,7 @@ function sunRays(pen: Pen): void {
 
 const sunnyChick: Design = {
   light: '#ffd848',
+  isRestless: true,
   photo: [232, 176],
   behind: [
     layer({ x: 232, y: 176 }, sunRays, seconds => ({ turn: (seconds / BEAT) * (Math.PI / 4) })),
@@ -278,7 +279,7 @@ const hangingStar = (x: number, y: number, length: number, phase: number) =>
   layer(
     { x, y },
     pen => {
-      pen.stroke(`M0 0V${length}`, '#ffe8a8', 1.4);
+      pen.stroke(`M0 0V${length}`, '#e0b858', 1.6);
       pen.at({ y: length, scale: 1.15 }, () => starSweet(pen));
     },
     rock(0.14, phase),

@@ -1,6 +1,6 @@
 // What all name frames share: where name and photo stand, and how a frame comes, rests and goes.
 import { FRAME_REST, FRAME_SIZE, type FrameSlot } from '../../../app/common/room-entry/geometry.ts';
-import { type Box, type Point, paint, seeded, sparkle, spread } from '../../kit/index.ts';
+import { type Box, blend, circle, type Point, paint, seeded, sparkle, spread } from '../../kit/index.ts';
 import {
   type Actor,
   breathe,
@@ -53,6 +53,8 @@ export interface Design {
   motes: 'rise' | 'fall';
   /** Metalwork: light sweeps over the largest layers as it does over the plate. */
   gleams?: boolean;
+  /** Its layers move so far that they would leave their glow behind, so only plate and ring have one. */
+  isRestless?: boolean;
 }
 
 export const flap = (turn = 0.045, phase = 0) => sway(BEAT / 2, { turn }, phase);
@@ -70,15 +72,6 @@ export function slotBoxes({ photo }: Design): Record<FrameSlot, Box> {
     name_dynamic: { ...line, y: PLATE.y + 11, height: 32 },
     message_dynamic: { ...line, y: PLATE.y + 26, height: 54 },
   };
-}
-
-/** The layers spring up one after another. */
-function springing(layers: readonly Layer[], from: number, to: number): Layer[] {
-  const starts = spread(layers.length, from, to);
-  return layers.map((each, index) => ({
-    ...each,
-    moves: [...each.moves, enter(starts[index]!, 0.55, { scale: 0.35, y: 26 })],
-  }));
 }
 
 export function stamp(draw: Draw): Cutout {
@@ -158,16 +151,26 @@ export function sceneOf(design: Design): Scene {
     moves: [enter(0.15, 0.5, { scaleX: 0.05 }, easeOut)],
   };
   const popping: Joint = { parent: whole, pivot: photo, moves: [enter(0, 0.5, { scale: 0.2, turn: -0.8 })] };
+  const rising = (start: number, scale: number): Joint => ({
+    parent: whole,
+    pivot: [MIDDLE, 280],
+    moves: [enter(start, 0.6, { scale })],
+  });
   const writing: Joint = { parent: whole, moves: [enter(0.55, 0.35, { x: -14 }, easeOut)] };
 
-  const back = rig(springing(behind, 0.3, 0.65), STAGE, whole);
+  const back = rig(behind, STAGE, rising(0.38, 0.3));
   const [plate] = rig([layer({}, design.plate)], STAGE, unrolling) as [Actor];
-  const [ring] = rig([layer({ x, y }, design.ring)], STAGE, popping) as [Actor];
-  const front = rig(springing(before, 0.5, 0.85), STAGE, whole);
+  const disc: Draw = pen => pen.fill(circle(0, 0, PHOTO_RADIUS), blend(light, '#201030', 0.6));
+  const [backing, ring] = rig([layer({ x, y }, disc), layer({ x, y }, design.ring)], STAGE, popping) as [
+    Actor,
+    Actor,
+  ];
+  const front = rig(before, STAGE, rising(0.5, 0.7));
+  const glowing = design.isRestless ? [plate, ring] : [...back, plate, ring, ...front];
   const halo: Actor = {
     parent: whole,
     cutout: glow(
-      [...back, plate, ring, ...front].map(actor => actor.cutout),
+      glowing.map(actor => actor.cutout),
       `${light}b0`,
       9,
     ),
@@ -180,6 +183,7 @@ export function sceneOf(design: Design): Scene {
     ...(design.gleams ? gleaming(back) : back),
     plate,
     ...shine(plate, { period: BEAT, start: 0.6, length: 0.85 }),
+    backing,
     slot('avatar_dynamic', boxes.avatar_dynamic, { parent: popping }),
     ring,
     ...front,

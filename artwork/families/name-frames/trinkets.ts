@@ -88,7 +88,7 @@ export function yarn(pen: Pen, colour: string): void {
 }
 
 export function balloon(pen: Pen, colour: string, string: number): void {
-  pen.stroke(`M0 0Q10 ${-string / 2} 0 ${-string}`, '#e8c8a0', 1.6);
+  pen.stroke(`M0 0Q10 ${-string / 2} 0 ${-string}`, '#d0a070', 1.8);
   candy(pen, heart(0, -string - 24, 29), colour);
 }
 

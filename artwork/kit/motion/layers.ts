@@ -22,13 +22,6 @@ export const layer = (place: Place, content: Layer['content'], ...moves: Move[])
 export const pair = (axisX: number, half: Layer): Layer[] =>
   [1, -1].map(side => layer({ x: axisX, scale: [side, 1] }, [half]));
 
-/** Paints the layers at rest, for a picture that does not move. */
-export function drawLayers(pen: Pen, layers: readonly Layer[]): void {
-  for (const { place, content } of layers) {
-    pen.at(place, () => (typeof content === 'function' ? content(pen) : drawLayers(pen, content)));
-  }
-}
-
 export interface Stage {
   width: number;
   height: number;
