@@ -48,6 +48,7 @@ export const stopChrome = (): void => chromeLauncher.stop(chayLenhNgay);
 /** Every orderly end of the process runs these. The log is last, so that it holds what the others write. */
 const STOPS: Steps = [
   ['lop-phu', () => modules.lopPhu.xaHet()],
+  ['vinh-danh', () => modules.vinhDanh.flush()],
   ['donate', () => modules.donate.close()],
   ['chrome', stopChrome],
   ['log', flushJsonLines],
@@ -72,6 +73,7 @@ function printBanner({ publicUrl: base }: ServerInfo): void {
   console.log(`  Tapdesk    : ${base}/deck`);
   console.log(`  URL cho OBS    : ${base}/overlay.live`);
   console.log(`  Vào phòng OBS  : ${base}/morvantine/vaophong.live`);
+  console.log(`  Vinh danh OBS  : ${base}/morvantine/vinhdanh.live`);
   console.log(`  Lớp phủ OBS    : ${base}/morvantine/lopphu.live`);
   console.log(`  Cài lớp phủ    : ${base}/likeboard-admin`);
   console.log(`  Bảo mật        : ${login}`);

@@ -10,6 +10,7 @@ import { TriggerEngine } from './engine/trigger-engine.ts';
 import { SoXu } from './gifts/coin-ledger.ts';
 import { GiftLog } from './gifts/gift-log.ts';
 import { chuanTen, tenCuaQua } from './gifts/gift-lookup.ts';
+import { VinhDanh } from './honour/vinh-danh.ts';
 import { LopPhu } from './layers/lop-phu.ts';
 import { applyStoredConfig } from './likeboard/config.ts';
 import { LikeLeaderboard } from './likeboard/like-leaderboard.ts';
@@ -43,6 +44,7 @@ export function buildModules(io: EventChannel) {
     layVideo: id => videos.get(id) ?? null,
     idKetNoi: () => settings.get('tiktok_username') ?? '',
   });
+  const vinhDanh = new VinhDanh({ settings, soXu });
   const donate = new Donate({ settings, cloud, batKhiMo: true });
 
   datSauKhiNhap(() =>
@@ -64,6 +66,7 @@ export function buildModules(io: EventChannel) {
     lopPhu,
     soXu,
     vaoPhong,
+    vinhDanh,
     donate,
   };
 }

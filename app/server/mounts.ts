@@ -17,6 +17,7 @@ import { createControlsRouter } from './routes/controls.ts';
 import { createDeckRouter } from './routes/deck.ts';
 import { createDonateRouter, createDonateVoiceRouter } from './routes/donate.ts';
 import { createGiftsRouter } from './routes/gifts.ts';
+import { createVinhDanhRouter } from './routes/honour.ts';
 import { createLopPhuRouter } from './routes/layers.ts';
 import { createLikeboardRouter } from './routes/likeboard.ts';
 import { createObsRouter } from './routes/obs.ts';
@@ -54,6 +55,8 @@ function mountOpen(app: Express, modules: Modules): void {
   );
   app.use('/vao-phong', pageFolder('vao-phong'));
   app.get('/morvantine/vaophong', (_req, res) => sendFile(res, pageFile('vao-phong/index.html')));
+  app.use('/vinh-danh', pageFolder('vinh-danh'));
+  app.get('/morvantine/vinhdanh', pageAt('vinh-danh/index.html'));
   app.use('/anh-ngoai', createAnhNgoaiRouter());
   app.use('/morvantine', createSlugRouter());
   app.use('/cap-nhat', pageFolder('cap-nhat'));
@@ -82,6 +85,7 @@ function mountApi(app: Express, modules: Modules): void {
   app.use('/api/gifts', createGiftsRouter());
   app.use('/api/obs', createObsRouter());
   app.use('/api/vao-phong', createVaoPhongRouter(modules.vaoPhong));
+  app.use('/api/vinh-danh', createVinhDanhRouter(modules.vinhDanh));
   app.use('/api/likeboard', createLikeboardRouter(modules.likeLeaderboard));
   app.use('/api/lop-phu', createLopPhuRouter(lopPhu));
   app.use('/api/cua-so', createWindowsRouter(modules.cloud));

@@ -2,6 +2,7 @@
 import type { CloudMessages } from './cloud.ts';
 import type { UpdateState } from './desktop.ts';
 import type { DonationsToPage, DonationsToServer } from './donations.ts';
+import type { HonourMessages } from './honour.ts';
 import type { JarMessages } from './jar.ts';
 import type { LayersMessages } from './layers.ts';
 import type { LikeBoardMessages } from './likeboard.ts';
@@ -25,6 +26,7 @@ export interface ServerToPage
     CloudMessages,
     LayersMessages,
     JarMessages,
+    HonourMessages,
     LikeBoardMessages,
     RoomEntryMessages,
     TempleToPage,

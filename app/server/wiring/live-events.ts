@@ -47,12 +47,14 @@ const inTurn = (modules: Modules): StepTable => ({
     soXu: event => isRealGift(event) && modules.soXu.cong(ledgerEntryOf(event)),
     like: event => event.type === 'like' && modules.likeLeaderboard.handleLike(event),
     lopPhu: event => modules.lopPhu.nhanSuKien(event),
+    vinhDanh: event => modules.vinhDanh.nhanSuKien(event),
   },
   'combo-buoc': {
     lopPhu: step => modules.lopPhu.nhanComboBuoc(step),
   },
   member: {
     member: viewer => modules.vaoPhong.nhanVaoPhong(viewer),
+    'vinh-danh': viewer => modules.vinhDanh.nhanVaoPhong(viewer),
   },
   'len-cap-tim-doi': {
     'len-cap': rise => modules.vaoPhong.nhanLenCap(rise),
@@ -65,6 +67,7 @@ const inTurn = (modules: Modules): StepTable => ({
   },
   'session-start': {
     lopPhu: () => modules.lopPhu.batDauPhien(modules.tiktokConnection.getStatus().username),
+    vinhDanh: () => modules.vinhDanh.batDauPhien(),
     // Pages that were opened before Chrome ran could not know the account.
     'account-state': () => announceAccount(modules.io),
   },

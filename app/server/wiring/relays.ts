@@ -1,6 +1,7 @@
 // Feature modules know nothing of the event channel: each feature's relay turns its events into broadcasts.
 
 import { relayDonations } from '../donations/relay.ts';
+import { relayHonour } from '../honour/relay.ts';
 import { relayLayers } from '../layers/relay.ts';
 import { relayLikeBoard } from '../likeboard/relay.ts';
 import type { Modules } from '../modules.ts';
@@ -10,5 +11,6 @@ export function relayModuleEvents(modules: Modules): void {
   relayRoomEntry(modules);
   relayLikeBoard(modules.io, modules.likeLeaderboard);
   relayLayers(modules.io, modules.lopPhu);
+  relayHonour(modules.io, modules.vinhDanh);
   relayDonations(modules.io, modules.donate);
 }

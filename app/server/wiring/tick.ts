@@ -17,6 +17,7 @@ const isOffAir = (modules: Modules): boolean => !isOnAir(modules) && statusOf(mo
 const TICK: Steps<[Modules]> = [
   ['likeboard', modules => modules.likeLeaderboard.sweep()],
   ['lop-phu', modules => isOnAir(modules) && modules.lopPhu.conSong()],
+  ['vinh-danh', modules => isOnAir(modules) && modules.vinhDanh.conSong()],
   ['lop-phu', modules => isOffAir(modules) && modules.lopPhu.hetPhienNeuIm()],
 ];
 
