@@ -86,7 +86,7 @@ class Show {
       width: 0.22 * Math.min(width, height),
     };
     if (this.rise.isJoin && sinceBurst < 0) this.trailFlyers();
-    const { charges, sparks, shards, fireworks, hearts } = this.particles.step(ms, heart);
+    const { charges, sparks, shards, fireworks, hearts } = this.particles.at(ms, heart);
 
     back.clearRect(0, 0, width, height);
     this.drawPillar(heart, ms, sinceBurst);

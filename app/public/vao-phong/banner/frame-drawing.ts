@@ -35,6 +35,7 @@ const PAINTS =
     ],
   ) +
   emboss('tc-emboss', 2) +
+  emboss('tc-rim', 2, 3) +
   `<pattern id="tc-damask" width="26" height="26" patternUnits="userSpaceOnUse">
     <path d="M13 0L26 13 13 26 0 13Z" fill="none" style="stroke:var(--a)" stroke-width=".7" opacity=".07"/>
   </pattern>`;
@@ -57,7 +58,8 @@ export function frameDrawing(): string {
       <path d="${PLATE}" fill="url(#tc-enamel)"/><path d="${ENAMEL}" fill="url(#tc-damask)"/>
       <path d="M66 32H734L768 68C560 104 260 58 32 100V68Z" fill="#fff" opacity=".05"/>
       <path d="M76 42H724M76 178H724" style="stroke:var(--a)" opacity=".3"/>
-      ${smith.cast(PLATE + ENAMEL)}${mirrored(400, studs)}${smith.jewel(400, 201, 20, 17)}
+      <path d="${PLATE + ENAMEL}" fill="url(#tc-metal)" fill-rule="evenodd" filter="url(#tc-rim)"/>
+      ${mirrored(400, studs)}${smith.jewel(400, 201, 20, 17)}
     </svg>
     <svg class="tc-khung-svg" ${box}><path class="tc-duong-nang-luong" d="${PLATE}"/></svg>`;
 }

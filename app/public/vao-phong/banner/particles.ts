@@ -1,9 +1,10 @@
-// The motion of the banner's particles, without a canvas. Speeds are pixels per animation frame; times are
+// The motion of the banner's particles, without a canvas. Speeds are pixels per step; times are
 // milliseconds since the start.
 import { clamp } from '../../../common/numbers.ts';
 import type { Rise } from './turn.ts';
 
 const TURN = 2 * Math.PI;
+const STEP_MS = 1000 / 60;
 const CHARGES = 34;
 const FIREWORK_MS = 1650;
 export const PINK = '#ff3b79';
@@ -42,6 +43,8 @@ export interface Firework {
   points: { x: number; y: number; vx: number; vy: number }[];
 }
 
+type Marks = Record<'charges' | 'sparks' | 'shards' | 'hearts', Mark[]> & { fireworks: Firework[] };
+
 const many = <Item>(count: number, make: (index: number) => Item): Item[] =>
   Array.from({ length: count }, (_, index) => make(index));
 
@@ -68,6 +71,8 @@ export class Particles {
   private hearts: (Moving & { start: number; phase: number })[] = [];
   private fireworks: Firework[] = [];
   private hasBurst = false;
+  private stepsDone = 0;
+  private marks: Marks = { charges: [], sparks: [], shards: [], fireworks: [], hearts: [] };
 
   constructor(rise: Rise, shortSide: number, random: () => number) {
     this.rise = rise;
@@ -82,16 +87,11 @@ export class Particles {
     }));
   }
 
-  /** Moves everything on by one frame. The heart bursts once, also when frames were skipped. */
-  step(ms: number, heart: Spot) {
-    if (ms >= this.rise.burstMs && !this.hasBurst) this.kichHoatNo(heart);
-    return {
-      charges: this.chargesAt(ms, heart),
-      sparks: this.stepSparks(),
-      shards: this.stepShards(),
-      fireworks: this.stepFireworks(ms),
-      hearts: this.stepHearts(ms),
-    };
+  /** Where everything is at this time. OBS often draws only 30 frames a second; the steps between are made up. */
+  at(ms: number, heart: Spot): Marks {
+    for (; this.stepsDone * STEP_MS <= ms; this.stepsDone++)
+      this.marks = this.step(this.stepsDone * STEP_MS, heart);
+    return this.marks;
   }
 
   /** The comet's tail behind a flying picture. */
@@ -112,6 +112,17 @@ export class Particles {
       };
     };
     this.sparks.push(...many(3, spark));
+  }
+
+  private step(ms: number, heart: Spot): Marks {
+    if (ms >= this.rise.burstMs && !this.hasBurst) this.kichHoatNo(heart);
+    return {
+      charges: this.chargesAt(ms, heart),
+      sparks: this.stepSparks(),
+      shards: this.stepShards(),
+      fireworks: this.stepFireworks(ms),
+      hearts: this.stepHearts(ms),
+    };
   }
 
   private chargesAt(ms: number, heart: Spot): Mark[] {

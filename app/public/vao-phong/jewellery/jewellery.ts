@@ -8,11 +8,15 @@ export function gradient(id: string, [x2, y2]: [number, number], stops: Stop[]):
   return `<linearGradient id="${id}" x2="${x2}" y2="${y2}">${list.join('')}</linearGradient>`;
 }
 
-/** Rounds a part's edges as cast metal, lit from the top left, and lifts it off what lies under it. */
-export function emboss(id: string, bevel: number): string {
+/**
+ * Rounds a part's edges as cast metal, lit from the top left, and lifts it off what lies under it. `margin` is the
+ * room for the shadow in per cent of the part; a large part is much cheaper with a small one.
+ */
+export function emboss(id: string, bevel: number, margin = 30): string {
+  const region = `x="-${margin}%" y="-${margin}%" width="${100 + 2 * margin}%" height="${100 + 3 * margin}%"`;
   const light = (elevation: number) => `<feDistantLight azimuth="240" elevation="${elevation}"/>`;
   const relief = `in="height" surfaceScale="${bevel * 2.2}"`;
-  return `<filter id="${id}" x="-30%" y="-40%" width="160%" height="190%" color-interpolation-filters="sRGB">
+  return `<filter id="${id}" ${region} color-interpolation-filters="sRGB">
     <feGaussianBlur in="SourceAlpha" stdDeviation="${bevel}" result="height"/>
     <feDiffuseLighting ${relief} diffuseConstant="1.14">${light(58)}</feDiffuseLighting>
     <feComposite in2="SourceGraphic" operator="arithmetic" k1=".62" k3=".38" result="shaded"/>
@@ -62,7 +66,14 @@ export class Goldsmith {
   }
 
   pearl(x: number, y: number, radius: number): string {
-    return `<circle cx="${x}" cy="${y}" r="${radius}" fill="#fff8ee" ${this.embossed}/>`;
+    const disc = (shift: number, scale: number, colour: string) =>
+      `<circle cx="${x + shift * radius}" cy="${y + shift * radius}" r="${scale * radius}" fill="${colour}"/>`;
+    return (
+      disc(0.25, 1.1, '#1a060066') +
+      disc(0, 1, '#d9c8b8') +
+      disc(-0.15, 0.72, '#fff6ea') +
+      disc(-0.35, 0.3, '#fff')
+    );
   }
 
   /** A cut diamond shape in its setting, by its centre and half its width and height. */

@@ -1,0 +1,184 @@
+// The room-entry section of the advanced-features page with its preview, over the real server.
+import assert from 'node:assert/strict';
+import { join } from 'node:path';
+import { after, afterEach, beforeEach, test } from 'node:test';
+import type { FrameLocator, Locator, Page } from 'playwright-core';
+import type { RoomEntryConfig, RoomEntryPatch, RoomEntryState } from '../../../app/types/room-entry.ts';
+import { launchBrowser, toast } from '../../support/browser.ts';
+import { makeClip } from '../../support/clips.ts';
+import { surely } from '../../support/requests.ts';
+import { RunningServer } from '../../support/running-server.ts';
+import { until } from '../../support/until.ts';
+
+const server = await RunningServer.start();
+const call = surely(server.call);
+const errors: Error[] = [];
+const browser = await launchBrowser(errors);
+after(async () => {
+  await browser.close();
+  await server.stop();
+  assert.deepEqual(errors, []);
+});
+
+const stored = async () => (await call<RoomEntryState>('GET /api/vao-phong')).config;
+const store = (patch: RoomEntryPatch) => call('POST /api/vao-phong/config', patch);
+const storedWhen = (holds: (config: RoomEntryConfig) => unknown) =>
+  until(async () => {
+    const config = await stored();
+    return holds(config) ? config : null;
+  });
+const defaults = await stored();
+
+let page: Page;
+let preview: FrameLocator;
+beforeEach(async () => {
+  await store(defaults);
+  page = await browser.newPage({ viewport: { width: 1500, height: 1200 } });
+  await page.route(/^https:/, route => route.abort());
+  await page.goto(`${server.url}/likeboard-admin/#vaophong`);
+  preview = page.frameLocator('#lp-khung-vp');
+  await preview.locator('#vp-khung.hien').waitFor();
+  await page.waitForSelector('#app-loading', { state: 'detached' });
+});
+afterEach(() => page.close());
+
+const press = (name: string, within: Page | Locator = page) =>
+  within.getByRole('button', { name, exact: true }).click();
+
+/** Returns once the panel has drawn a state that another window caused. */
+async function stateArrives(): Promise<void> {
+  const vienMo = (await stored()).vienMo + 1;
+  await store({ vienMo });
+  await page.waitForSelector(`#vp-mo-so:text-is("${vienMo}%")`, { state: 'attached' });
+}
+
+async function drag(
+  handle: Locator,
+  across: number,
+  down: number,
+  meanwhile = async () => {},
+): Promise<void> {
+  await handle.hover();
+  const { x, y, width, height } = (await handle.boundingBox())!;
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2 + across, y + height / 2 + down, { steps: 4 });
+  await meanwhile();
+  await page.mouse.up();
+}
+
+test('a new user adds a rule for one @ID, gives it a frame and a trimmed clip, and tries it', async () => {
+  await press('Kho & Cửa hàng');
+  const clip = makeClip(join(server.root, 'pháo hoa.webm'), { seconds: 20, width: 72, height: 128 });
+  await page.setInputFiles('#vp-kho-file', [clip, import.meta.filename]);
+  await page.getByText('Đã thêm 1/2 video vào kho.').waitFor();
+
+  await press('Hiệu ứng User');
+  await press('Thêm luật');
+  const card = page.locator('#vp-luat .mo');
+  await card.getByLabel('Tên luật').pressSequentially('Khách ');
+  await stateArrives();
+  await page.keyboard.type('quý');
+  await press('Dành riêng @ID', card);
+  await card.locator('textarea').fill('@Lan.Test');
+  await press('Đổi khung', card);
+  await press('Cánh tím');
+  await press('Khung + Video', card);
+  await press('Chọn video', card);
+  await press('pháo hoa.webm');
+  await card.getByText('/ cả clip 0:20').waitFor();
+
+  const second = (await card.locator('.vp-cat-dai').boundingBox())!.width / 20;
+  await drag(card.locator('.vp-cat-doan'), 4 * second, 0, stateArrives);
+  await storedWhen(({ quyTac }) => quyTac.at(-1)?.videoTu === 4);
+  await drag(card.locator('.vp-cat-tay'), 9 * second, 0);
+  await press('Giữa', card);
+  const { quyTac } = await storedWhen(config => config.quyTac.at(-1)?.videoY === 50);
+  const { ten, users, khung, videoTu, videoDai } = quyTac.at(-1)!;
+  assert.deepEqual([ten, users, khung, videoTu, videoDai], ['Khách quý', ['lan.test'], '02_canh_tim', 4, 10]);
+
+  await card.getByLabel('Lời chào dưới tên').fill('Xin chào');
+  const reply = page.waitForResponse('**/api/vao-phong/thu');
+  await press('Diễn thử', card);
+  assert.equal((await (await reply).json()).loiChao, 'Xin chào');
+  await until(() =>
+    preview
+      .locator('#vp-video')
+      .evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime > 4),
+  );
+
+  await press('Kho & Cửa hàng');
+  await page.getByTitle('Bỏ khỏi kho').click();
+  await page.getByText('Video này đang dùng ở 1 luật.').waitFor();
+  await press('Bỏ');
+  await card.getByText('(video không còn trong kho)').waitFor({ state: 'attached' });
+});
+
+test('drags on the preview are saved, also when a state arrives while one is held', async () => {
+  const { height } = (await page.locator('#lp-hop-xem').boundingBox())!;
+  await drag(preview.locator('#vp-tay-video'), 0, height * 0.1);
+  await storedWhen(({ vungVideo }) => Math.abs(vungVideo - 25) <= 1);
+  await drag(preview.locator('#vp-gioi-khung'), 2, -height * 0.2, stateArrives);
+  await storedWhen(({ khungCach, khungX }) => khungCach === 50 && khungX === 50);
+
+  await press('Tim đội');
+  await drag(preview.locator('#vp-gioi-tc [data-hx="1"][data-hy="0"]'), -100, 0);
+  await page.getByText(/Riêng · cỡ \d\d%/).waitFor();
+  await press('Mặc định');
+  await page.getByText('Theo khung tên', { exact: true }).waitFor();
+});
+
+test('a field shows what was stored once it is left, and a failed save opens nothing', async () => {
+  await page.fill('#vp-cho-lai', '500');
+  await page.keyboard.press('Enter');
+  await storedWhen(({ choLaiPhut }) => choLaiPhut === 240);
+  await page.locator('#vp-cho-lai').blur();
+  await until(async () => (await page.inputValue('#vp-cho-lai')) === '240');
+
+  await page.route('**/api/vao-phong/config', route => route.abort());
+  await press('Thêm luật');
+  await toast(page, 'Không lưu được cài đặt').waitFor();
+  await stateArrives();
+  assert.equal(await page.locator('.vp-luat.mo').count(), 0);
+});
+
+test('rules are reordered by their handles and deleted after a question', async () => {
+  await store({ quyTac: [...'abc'].map(id => ({ id, ten: `Luật ${id}`, loai: 'tat-ca' })) });
+  const order = (ids: string) =>
+    storedWhen(({ quyTac }) =>
+      quyTac
+        .map(({ id }) => id)
+        .join('')
+        .startsWith(`${ids}lc`),
+    );
+  const card = (id: string) => page.locator(`.vp-luat[data-id="${id}"]`);
+  await card('c')
+    .locator('.vp-keo')
+    .dragTo(card('a'), { targetPosition: { x: 200, y: 5 } });
+  await order('cab');
+  await press('Sửa luật', card('a'));
+  await press('Xoá luật');
+  await press('Xoá');
+  await order('cb');
+});
+
+test('the benches say what plays, and an open Top rule stands still in the preview', async () => {
+  let runs = 0;
+  page.on('request', request => request.url().endsWith('vao-phong/gia-lap') && runs++);
+  await page.fill('#vp-thu-cap', '5');
+  await page.press('#vp-thu-chay', 'Enter');
+  await page.getByText('Không luật nào khớp: cấp 5, tim đội 0.').waitFor();
+
+  await press('BXH và User');
+  await press('Sửa luật', page.locator('#vp-tiktok .vp-luat').first());
+  await preview.locator('#vp-top.dung-yen').getByText('Đã thả 12.450 xu tuần này').waitFor();
+  await until(() =>
+    preview.locator('#vp-top video').evaluate((video: HTMLVideoElement) => video.currentTime > 3),
+  );
+
+  await press('Tim đội');
+  await page.click('.bac-4 > img');
+  await page.getByText(/^Đang diễn “Bậc 4/).waitFor();
+  await preview.locator('.tc-san-khau:not(.tc-mau) #tc-chu-cap-moi:text-is("Cấp 30")').waitFor();
+  await page.locator('#vp-len-cap').getByText('Lên tới Lv. 30–39').waitFor();
+  assert.equal(runs, 1);
+});
