@@ -7,6 +7,7 @@ import { launchBrowser, toast } from '../../support/browser.ts';
 import { surely } from '../../support/requests.ts';
 import { RunningServer } from '../../support/running-server.ts';
 import { until } from '../../support/until.ts';
+import { tell } from '../likeboard/board-page.ts';
 import { cellOf, listOf, slotsOf, stateOf } from './layouts.ts';
 
 const server = await RunningServer.start();
@@ -218,6 +219,27 @@ test('the picker reads the catalogue again after a failure; only a suggestion ch
     const cell = (await storedList()).o[0];
     assert.deepEqual([cell?.id, cell?.nhan, cell?.vang], ['a', nhan, true]);
   }
+});
+
+test('the picker keeps its catalogue until a room brings new gifts; the test bar keeps its choice', async () => {
+  await open([listOf('a')]);
+  const offered = async (opener: string) => {
+    await page.click(opener);
+    await dialog().getByRole('searchbox').waitFor();
+    const names = await dialog().locator('.kq-ten').allTextContents();
+    await button('Đóng').click();
+    await dialog().waitFor({ state: 'detached' });
+    return names;
+  };
+  await page.waitForSelector('#ban-thu-ten:has-text("Hoa hồng")');
+  await page.click('.ds-o');
+  const known = await offered('#o-doi');
+  await page.route('**/api/gifts', route => route.fulfill({ json: [{ id: 1, name: 'Sao băng' }] }));
+  assert.deepEqual(await offered('#o-doi'), known);
+  await tell(page, 'gifts-updated', { count: 1 });
+  assert.deepEqual(await offered('#o-doi'), ['Sao băng']);
+  await until(async () => (await offered('#ban-thu-qua')).join() === 'Sao băng');
+  assert.match(await page.innerText('#ban-thu-ten'), /^Hoa hồng/);
 });
 
 test('the sidebar switches all lists at once without leaving the section; a failed save undoes a switch', async () => {

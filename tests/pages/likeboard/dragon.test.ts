@@ -19,10 +19,13 @@ const RED_SQUARE = {
   body: '<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><path d="M0 0h8v8H0z" fill="red"/></svg>',
 };
 
-/** Notes every text that a canvas is given, with its type size, and counts the paints. */
+/** Notes every text that a canvas is given, with its type size, and the moments of the paints. */
 const watchCanvases = (page: Page) =>
   page.addInitScript(() => {
-    const seen = Object.assign(globalThis, { written: {} as Record<string, string>, paints: 0 });
+    const seen = Object.assign(globalThis, {
+      written: {} as Record<string, string>,
+      paints: new Set<number>(),
+    });
     const { prototype } = CanvasRenderingContext2D;
     const { fillText, clearRect } = prototype;
     prototype.fillText = function (text, ...place) {
@@ -30,15 +33,15 @@ const watchCanvases = (page: Page) =>
       fillText.call(this, text, ...place);
     };
     prototype.clearRect = function (...area) {
-      seen.paints++;
+      seen.paints.add(performance.now());
       clearRect.call(this, ...area);
     };
   });
 
 async function paintsIn(page: Page, ms: number): Promise<number> {
-  await page.evaluate('paints = 0');
+  await page.evaluate('paints.clear()');
   await page.clock.runFor(ms);
-  return page.evaluate('paints');
+  return page.evaluate('paints.size');
 }
 
 test('every scene loops in 180 frames, and stands at its first without motion', () => {
@@ -130,12 +133,57 @@ test('a photo is asked for once, and one that comes after the end paints nothing
   await until(() =>
     page.evaluate(`canvas.getContext('2d').getImageData(511, 662, 1, 1).data.join() === '255,0,0,255'`),
   );
-  await page.evaluate(`view.setData(${data}); view.destroy(); paints = 0`);
+  await page.evaluate(`view.setData(${data}); view.destroy(); paints.clear()`);
   late.resolve();
   await page.evaluate(
     `new Promise(done => Object.assign(new Image(), { onload: done, src: '/photos/c' })).then(() => {})`,
   );
   await page.clock.runFor(1000);
-  assert.equal(await page.evaluate('paints'), 0);
+  assert.equal(await page.evaluate('paints.size'), 0);
   assert.deepEqual(asked.filter(name => name !== 'c').sort(), ['a', 'b']);
+});
+
+test('the canvas has the pixels that it shows, up to those of the artwork', async () => {
+  const { page, status, show } = await openBoard(bench);
+  await show('a', DRAGON);
+  await status('connected');
+  for (const [scale, size] of [
+    [1, '300,450'],
+    [2, '600,900'],
+    [5, '1024,1536'],
+  ] as const) {
+    await page.evaluate(`document.querySelector('#khoi-likeboard').style.transform = 'scale(${scale})'`);
+    await until(async () => {
+      await page.clock.runFor(250);
+      return page.evaluate(`canvas = document.querySelector('.rong-canvas');
+        [canvas.width, canvas.height].join() === '${size}' &&
+          canvas.getContext('2d').getImageData(canvas.width / 2, canvas.height / 2, 1, 1).data[3] === 255`);
+    });
+  }
+});
+
+test('painting only what moves leaves no trace of earlier frames', async () => {
+  const { page } = await openBoard(bench);
+  const differing = await page.evaluate(`(async () => {
+    const canvas = document.createElement('canvas');
+    const view = VZLDragonLeaderboard.create(canvas, { base: '/likeboard/dragon-leaderboard' });
+    await view.ready;
+    view.setWidth(300);
+    const seen = new OffscreenCanvas(300, 450).getContext('2d');
+    const pixels = () => {
+      seen.fillRect(0, 0, 300, 450);
+      seen.drawImage(canvas, 0, 0);
+      return seen.getImageData(0, 0, 300, 450).data;
+    };
+    const differing = [];
+    for (let frame = 0; frame < 180; frame++) {
+      view.seek(frame);
+      if (frame % 30 < 29) continue;
+      const patched = pixels();
+      view.setData({ rowOffset: frame });
+      if (pixels().some((value, index) => Math.abs(value - patched[index]) > 24)) differing.push(frame);
+    }
+    return differing;
+  })()`);
+  assert.deepEqual(differing, []);
 });

@@ -2,9 +2,9 @@
 import { DRAGON_CANVAS } from '../../../common/likeboard/geometry.ts';
 import { loadImage } from '../../shared/lib/picture.ts';
 import { type Avatars, drawData, drawRanks } from './paint-data.ts';
-import { type Part, parts, type Scene, timeline } from './timeline.ts';
+import { type Part, parts, type Scene, type Sprite, timeline } from './timeline.ts';
 
-export type Layers = Record<Part, HTMLImageElement>;
+export type Layers = Record<Part, HTMLImageElement | HTMLCanvasElement>;
 
 const FAINTEST_ALPHA = 0.05;
 
@@ -13,15 +13,10 @@ export async function load(base = '.', loader = loadImage): Promise<Layers> {
   return Object.fromEntries(await Promise.all(loading));
 }
 
-export function drawLayer(
-  context: CanvasRenderingContext2D,
-  layers: Layers,
-  frame: number,
-  scene: Scene = 'background',
-  motion = true,
-): void {
-  for (const { key, alpha, transform } of timeline(frame, layers, scene, motion)) {
-    if (alpha < FAINTEST_ALPHA) continue;
+export const isVisible = ({ alpha }: Sprite): boolean => alpha >= FAINTEST_ALPHA;
+
+export function drawSprites(context: CanvasRenderingContext2D, layers: Layers, sprites: Sprite[]): void {
+  for (const { key, alpha, transform } of sprites.filter(isVisible)) {
     const { a, b, c, d, tx, ty } = transform;
     context.save();
     context.globalAlpha *= alpha;
@@ -31,25 +26,25 @@ export function drawLayer(
   }
 }
 
-export function drawAround(
+export const drawLayer = (
   context: CanvasRenderingContext2D,
   layers: Layers,
   frame: number,
-  motion: boolean,
-  drawMiddle: () => void,
-): void {
-  context.clearRect(0, 0, DRAGON_CANVAS.width, DRAGON_CANVAS.height);
-  drawLayer(context, layers, frame, 'background', motion);
-  drawMiddle();
-  drawLayer(context, layers, frame, 'foreground', motion);
-  drawRanks(context);
-}
+  scene: Scene = 'background',
+  motion = true,
+): void => drawSprites(context, layers, timeline(frame, layers, scene, motion));
 
-export const draw = (
+export function draw(
   context: CanvasRenderingContext2D,
   layers: Layers,
   frame: number,
   data: unknown,
   avatars?: Avatars,
   motion = true,
-): void => drawAround(context, layers, frame, motion, () => drawData(context, data, avatars));
+): void {
+  context.clearRect(0, 0, DRAGON_CANVAS.width, DRAGON_CANVAS.height);
+  drawLayer(context, layers, frame, 'background', motion);
+  drawData(context, data, avatars);
+  drawLayer(context, layers, frame, 'foreground', motion);
+  drawRanks(context);
+}

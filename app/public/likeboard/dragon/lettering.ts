@@ -45,7 +45,13 @@ export function plainText(
 ): void {
   context.save();
   fit(context, text, place);
-  Object.assign(context, { fillStyle: colour, shadowColor: '#330000', shadowBlur: 3, shadowOffsetY: 1 });
+  const scale = context.getTransform().a; // a shadow does not follow it by itself
+  Object.assign(context, {
+    fillStyle: colour,
+    shadowColor: '#330000',
+    shadowBlur: 3 * scale,
+    shadowOffsetY: scale,
+  });
   context.fillText(text, place.x, place.y, place.maxWidth);
   context.restore();
 }

@@ -1,9 +1,8 @@
 import { DRAGON_CANVAS } from '../../../common/likeboard/geometry.ts';
 import { clamp } from '../../../common/numbers.ts';
-import { el } from '../../shared/lib/dom.ts';
 import { type BoardData, clean } from './board-data.ts';
-import { drawAround, type Layers, load } from './layers.ts';
-import { drawData } from './paint-data.ts';
+import { type Layers, load } from './layers.ts';
+import { Painter } from './painter.ts';
 import { Photos } from './photos.ts';
 import { FPS, FRAMES } from './timeline.ts';
 
@@ -17,12 +16,11 @@ export interface DragonOptions {
 export class DragonView {
   /** Settles with the first frame; fails when the artwork cannot be loaded. */
   readonly ready: Promise<void>;
-  private readonly context: CanvasRenderingContext2D;
-  /** Fitting and shading texts is dear, so the data is drawn when it changes and only copied for each frame. */
-  private readonly dataSheet = el('canvas', DRAGON_CANVAS).getContext('2d')!;
+  private readonly canvas: HTMLCanvasElement;
   private readonly photos = new Photos(() => this.paintData());
-  /** Absent before the artwork has come and after the end. */
+  /** Both are absent before the artwork has come and after the end. */
   private layers: Layers | undefined;
+  private painter: Painter | undefined;
   private data: BoardData;
   private motion: boolean;
   private frame = 0;
@@ -31,21 +29,33 @@ export class DragonView {
   private request = 0;
 
   constructor(canvas: HTMLCanvasElement, { base = '.', data = {}, motion = true }: DragonOptions = {}) {
-    this.context = Object.assign(canvas, DRAGON_CANVAS).getContext('2d')!;
+    this.canvas = Object.assign(canvas, DRAGON_CANVAS);
     this.data = clean(data);
     this.motion = motion;
     this.ready = load(base).then(layers => {
       if (this.isDestroyed) return;
       this.layers = layers;
-      this.setData({});
+      this.photos.follow(this.data.top);
+      this.paintAnew();
       this.restartLoop();
     });
   }
 
   setData(change: Partial<BoardData>): void {
-    this.data = clean({ ...this.data, ...change });
+    const data = clean({ ...this.data, ...change });
+    if (JSON.stringify(data) === JSON.stringify(this.data)) return;
+    this.data = data;
     if (this.layers) this.photos.follow(this.data.top);
     this.paintData();
+  }
+
+  /** Gives the canvas as many pixels as it shows on the screen, and never more than the artwork has. */
+  setWidth(shownPx: number): void {
+    const width = clamp(Math.round(shownPx), 1, DRAGON_CANVAS.width);
+    if (width === this.canvas.width) return;
+    const height = Math.round((width * DRAGON_CANVAS.height) / DRAGON_CANVAS.width);
+    Object.assign(this.canvas, { width, height });
+    this.paintAnew();
   }
 
   setMotion(motion: boolean): void {
@@ -73,7 +83,7 @@ export class DragonView {
   destroy(): void {
     this.pause();
     this.isDestroyed = true;
-    this.layers = undefined;
+    this.layers = this.painter = undefined;
     this.photos.follow([]);
   }
 
@@ -93,15 +103,18 @@ export class DragonView {
     this.request = requestAnimationFrame(tick);
   }
 
-  private paintData(): void {
+  private paintAnew(): void {
     if (!this.layers) return;
-    this.dataSheet.clearRect(0, 0, DRAGON_CANVAS.width, DRAGON_CANVAS.height);
-    drawData(this.dataSheet, this.data, this.photos.loaded);
+    this.painter = new Painter(this.canvas, this.layers);
+    this.paintData();
+  }
+
+  private paintData(): void {
+    this.painter?.setData(this.data, this.photos.loaded);
     this.paint();
   }
 
   private paint(): void {
-    const { context, layers, frame, motion, dataSheet } = this;
-    if (layers) drawAround(context, layers, frame, motion, () => context.drawImage(dataSheet.canvas, 0, 0));
+    this.painter?.paint(this.frame, this.motion);
   }
 }
