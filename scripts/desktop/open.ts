@@ -3,7 +3,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { USER_ROOT } from '../../app/server/core/paths.ts';
-import { stageApp } from './stage.ts';
+import { stageUnlessRunning } from './stage.ts';
 
 const LONGEST_FETCH_MS = 5 * 60_000;
 
@@ -22,7 +22,9 @@ function fetchElectron(): string | null {
 
 async function openApp(): Promise<void> {
   const { ELECTRON_RUN_AS_NODE: _, ...environment } = process.env;
-  const app = spawn(require('electron'), [await stageApp()], {
+  // Of a configuration that is refused, the app itself tells the user.
+  const loaded = await import('../../app/server/core/config.ts').catch(() => null);
+  const app = spawn(require('electron'), [await stageUnlessRunning(loaded?.config.PORT ?? 0)], {
     env: { ...environment, VZL_USER_DATA: USER_ROOT },
     stdio: 'inherit',
   });

@@ -1,9 +1,10 @@
 // Writes the application folder as it ships: the shell, the server with one file for each module, the pages and
 // a manifest. Patches name their files by their paths in this tree. The pages must have been built.
-import { cpSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { isBuiltin } from 'node:module';
 import { dirname, join, posix, relative, resolve, sep } from 'node:path';
 import { build, type Plugin, transform } from 'esbuild';
+import { holderOf } from '../../app/server/core/port.ts';
 import manifest from '../../package.json' with { type: 'json' };
 
 const ROOT = resolve(import.meta.dirname, '../..');
@@ -100,6 +101,11 @@ export async function stageApp(target = STAGED_APP): Promise<string> {
   await Promise.all([stageServer(target), stageShell(target)]);
   stagePages(target);
   return target;
+}
+
+/** A second start only raises the first one's window, and must not take the pages from under a running show. */
+export async function stageUnlessRunning(port: number, target = STAGED_APP): Promise<string> {
+  return existsSync(target) && (await holderOf(port)) === 'velmora' ? target : stageApp(target);
 }
 
 if (import.meta.main) console.log(`App staged in ${relative(process.cwd(), await stageApp())}`);

@@ -4,6 +4,7 @@ import { existsSync, globSync, mkdirSync, readFileSync, writeFileSync } from 'no
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { afterEach, beforeEach, test } from 'node:test';
+import { stageUnlessRunning } from '../../scripts/desktop/stage.ts';
 import { launchBrowser, launchObsBrowser } from '../support/browser.ts';
 import { type DesktopRun, Installation, stageForTest } from '../support/desktop-app.ts';
 import { listen } from '../support/ports.ts';
@@ -66,6 +67,17 @@ test('started at login it stays in the tray, until a second start opens it', asy
   await second.ended;
   assert.equal(second.output, '');
   await windowsBecome(run, '(/loa-may/) /admin/');
+});
+
+test('the folder of a running app is not staged anew', async () => {
+  const leftover = join(appDir, 'leftover');
+  writeFileSync(leftover, '');
+  const run = await machine.launch().started();
+  await stageUnlessRunning(machine.port, appDir);
+  assert.equal(existsSync(leftover), true);
+  await run.kill();
+  await stageUnlessRunning(machine.port, appDir);
+  assert.equal(existsSync(leftover), false);
 });
 
 test('a source that OBS loads while the app is off waits, and becomes the overlay when it is back', async t => {

@@ -1,6 +1,7 @@
 import '../stand-ins/electron/register.ts';
 import assert from 'node:assert/strict';
 import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { getPriority } from 'node:os';
@@ -84,6 +85,15 @@ test('the control panel is a pinned column, and the way back finds page and plac
   main.pinPanel(false);
   main.chuyenSangDieuKhien();
   assert.deepEqual([window.getBounds().x, window.state.alwaysOnTop], [2000, false]);
+});
+
+test('a window that fills the screen becomes the column once it has left full screen', async () => {
+  const { main, window } = await openMain();
+  window.setFullScreen(true);
+  main.chuyenSangDieuKhien();
+  await once(window, 'leave-full-screen');
+  clock.tick(600);
+  assert.equal(readFileSync(boundsFile, 'utf8'), '{"dieuKhien":{"x":1436,"y":20,"width":460,"height":760}}');
 });
 
 test('no window is put on a screen that was unplugged', async () => {

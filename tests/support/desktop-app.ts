@@ -4,6 +4,7 @@ import { once } from 'node:events';
 import { mkdtempSync, rmSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
+import { holderOf } from '../../app/server/core/port.ts';
 import { stageApp } from '../../scripts/desktop/stage.ts';
 import type { Inside } from '../stand-ins/electron/register.ts';
 import { endProcess } from './end-process.ts';
@@ -64,10 +65,7 @@ export class Installation {
   }
 
   /** Who answers on the port: "velmora", "giu-cho", or nobody. */
-  holder = (): Promise<string | null> =>
-    fetch(`${this.url}/__vzl/song`)
-      .then(async reply => ((await reply.json()) as { app: string }).app)
-      .catch(() => null);
+  holder = () => holderOf(this.port);
 
   /** Ends every run, and the placeholder that one of them has left. */
   async clear(): Promise<void> {

@@ -29,6 +29,7 @@ export class MainWindow {
   private khungThietLap: { bounds: Rectangle; phongTo: boolean } | null = null;
   private ghimDieuKhien = true;
   private cancelSave = () => {};
+  private latestMove = () => {};
 
   constructor(setting: MainWindowSetting) {
     this.setting = setting;
@@ -96,12 +97,9 @@ export class MainWindow {
     if (!showsPanel(window)) this.urlThietLap = window.webContents.getURL() || this.urlThietLap;
     this.khungThietLap = { bounds: window.getNormalBounds(), phongTo: window.isMaximized() };
     this.cheDo = 'dieu-khien';
-    if (window.isFullScreen()) window.setFullScreen(false);
-    if (window.isMaximized()) window.unmaximize();
     window.setMinimumSize(PANEL.minWidth, PANEL.minHeight);
-    window.setBounds(
-      khungConThay(docKhungDieuKhien(this.setting.boundsFile)) ?? khungDieuKhienMacDinh(window),
-    );
+    const bounds = khungConThay(docKhungDieuKhien(this.setting.boundsFile)) ?? khungDieuKhienMacDinh(window);
+    this.place(window, () => window.setBounds(bounds));
     window.setAlwaysOnTop(this.ghimDieuKhien);
   }
 
@@ -111,12 +109,25 @@ export class MainWindow {
     window.setAlwaysOnTop(false);
     window.setMinimumSize(SETUP.minWidth, SETUP.minHeight);
     const bounds = khungConThay(this.khungThietLap?.bounds);
-    if (bounds) window.setBounds(bounds);
-    else {
-      window.setSize(SETUP.width, SETUP.height);
-      window.center();
+    this.place(window, () => {
+      if (bounds) window.setBounds(bounds);
+      else {
+        window.setSize(SETUP.width, SETUP.height);
+        window.center();
+      }
+      if (this.khungThietLap?.phongTo) window.maximize();
+    });
+  }
+
+  /** macOS leaves full screen in its own time, and ends with the bounds that the window had before. */
+  private place(window: BrowserWindow, move: () => void): void {
+    this.latestMove = move;
+    if (window.isFullScreen()) {
+      window.once('leave-full-screen', () => this.latestMove());
+      window.setFullScreen(false);
     }
-    if (this.khungThietLap?.phongTo) window.maximize();
+    if (window.isMaximized()) window.unmaximize();
+    move();
   }
 
   private savePanelSoon(): void {

@@ -4,6 +4,7 @@ import { once } from 'node:events';
 import type { Server } from 'node:http';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { Router } from 'express';
+import { asFields } from '../../common/fields.ts';
 
 const HANDSHAKE_TIMEOUT_MS = 1500;
 const RETRY_PAUSE_MS = 150;
@@ -21,6 +22,14 @@ export function handshakeRoute(): Router {
     res.set('Cache-Control', 'no-store').json({ app: 'velmora' });
   });
 }
+
+const limit = () => ({ signal: AbortSignal.timeout(HANDSHAKE_TIMEOUT_MS) });
+
+/** "velmora" or "giu-cho"; null when nobody answers in time, or somebody else does. */
+export const holderOf = (port: number): Promise<unknown> =>
+  fetch(`http://127.0.0.1:${port}${SONG}`, limit())
+    .then(async reply => asFields(await reply.json())['app'] ?? null)
+    .catch(() => null);
 
 function isPortTaken(error: unknown): boolean {
   return error instanceof Error && 'code' in error && error.code === 'EADDRINUSE';
@@ -66,16 +75,11 @@ export class PortOpener {
 
   /** True when the port's holder was the placeholder and has been asked to give it up. */
   private async nhuongCong(): Promise<boolean> {
-    const base = `http://127.0.0.1:${this.port}`;
-    const limit = () => ({ signal: AbortSignal.timeout(HANDSHAKE_TIMEOUT_MS) });
-    try {
-      const holder = await fetch(base + SONG, limit());
-      const answer = (await holder.json()) as { app?: unknown } | null;
-      if (answer?.app !== 'giu-cho') return false;
-      await fetch(base + NHUONG, { method: 'POST', ...limit() });
-      return true;
-    } catch {
-      return false; // no answer in time, or none that a placeholder gives
-    }
+    if ((await holderOf(this.port)) !== 'giu-cho') return false;
+    const asking = fetch(`http://127.0.0.1:${this.port}${NHUONG}`, { method: 'POST', ...limit() });
+    return asking.then(
+      () => true,
+      () => false,
+    );
   }
 }

@@ -124,7 +124,6 @@ export class BrowserWindow extends EventEmitter {
   restore = () => this.change({ minimized: false });
   maximize = () => this.change({ maximized: true });
   unmaximize = () => this.change({ maximized: false });
-  setFullScreen = (fullScreen: boolean) => this.change({ fullScreen });
   setAlwaysOnTop = (alwaysOnTop: boolean) => this.change({ alwaysOnTop });
   setMinimumSize = (minWidth: number, minHeight: number) => this.change({ minWidth, minHeight });
   moveTop = () => this.change({});
@@ -133,6 +132,17 @@ export class BrowserWindow extends EventEmitter {
   getBounds = () =>
     this.isMaximized() || this.isFullScreen() ? screen.getDisplayMatching(this.bounds).workArea : this.bounds;
   setSize = (width: number, height: number) => this.setBounds({ ...this.bounds, width, height });
+
+  /** As on macOS: the way out takes time, and ends with the former bounds. */
+  setFullScreen(fullScreen: boolean): void {
+    const { bounds } = this;
+    this.change({ fullScreen });
+    if (fullScreen) return;
+    setImmediate(() => {
+      this.setBounds(bounds);
+      this.emit('leave-full-screen');
+    });
+  }
 
   focus(): void {
     focused = this;
