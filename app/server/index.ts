@@ -50,6 +50,7 @@ const STOPS: Steps = [
   ['lop-phu', () => modules.lopPhu.xaHet()],
   ['vinh-danh', () => modules.vinhDanh.flush()],
   ['donate', () => modules.donate.close()],
+  ['chua', () => modules.chua.close()],
   ['chrome', stopChrome],
   ['log', flushJsonLines],
 ];
@@ -74,6 +75,7 @@ function printBanner({ publicUrl: base }: ServerInfo): void {
   console.log(`  URL cho OBS    : ${base}/overlay.live`);
   console.log(`  Vào phòng OBS  : ${base}/morvantine/vaophong.live`);
   console.log(`  Vinh danh OBS  : ${base}/morvantine/vinhdanh.live`);
+  console.log(`  Chùa OBS       : ${base}/morvantine/chua.live`);
   console.log(`  Lớp phủ OBS    : ${base}/morvantine/lopphu.live`);
   console.log(`  Cài lớp phủ    : ${base}/likeboard-admin`);
   console.log(`  Bảo mật        : ${login}`);

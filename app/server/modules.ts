@@ -20,6 +20,8 @@ import { VaoPhong } from './room-entry/engine.ts';
 import { listFrames } from './room-entry/frames.ts';
 import { db, settings, videos } from './store/index.ts';
 import { datSauKhiNhap } from './store/settings-file-import.ts';
+import { Chua } from './temple/chua.ts';
+import { TAP_BOARD_ROWS } from './temple/wooden-fish.ts';
 
 export function buildModules(io: EventChannel) {
   obs.datIo(io);
@@ -46,6 +48,16 @@ export function buildModules(io: EventChannel) {
   });
   const vinhDanh = new VinhDanh({ settings, soXu });
   const donate = new Donate({ settings, cloud, batKhiMo: true });
+  const chua = new Chua({
+    settings,
+    cloud,
+    boHieuLuc: () => donate.bo,
+    coLopPhuKhac: () => donate.viewers.size > 0 && donate.bo === 'chua',
+    anhIdol: () => ({ donate: donate.profile?.appearance?.avatar, tiktok: vaoPhong.chuPhong()?.avatar }),
+    slugCuaToi: () => donate.profile?.slug ?? null,
+  });
+  chua.layTim = () => likeLeaderboard.getState(TAP_BOARD_ROWS);
+  donate.topChua = () => chua.season.topChoDonate();
 
   datSauKhiNhap(() =>
     runSteps([
@@ -68,6 +80,7 @@ export function buildModules(io: EventChannel) {
     vaoPhong,
     vinhDanh,
     donate,
+    chua,
   };
 }
 

@@ -27,6 +27,7 @@ import { createVaoPhongRouter } from './routes/room-entry.ts';
 import { missingPage, previewBackground, serviceWorker, simulatorRoute, stripSuffix } from './routes/root.ts';
 import { createSettingsIoRouter } from './routes/settings-io.ts';
 import { createSoundsRouter } from './routes/sounds.ts';
+import { createChuaOverlayRouter, createChuaRouter } from './routes/temple.ts';
 import { createTriggersRouter } from './routes/triggers.ts';
 import { createUpdatesRouter } from './routes/updates.ts';
 import { createVideosRouter } from './routes/videos.ts';
@@ -46,7 +47,8 @@ function mountOpen(app: Express, modules: Modules): void {
   app.use('/donate-overlay', pageFolder('donate-overlay'));
   app.get('/morvantine/donate', pageAt('donate-overlay/index.html'));
   app.use('/api/donate/tieng', createDonateVoiceRouter(modules.donate));
-  app.use('/chua-overlay', pageFolder('chua-overlay'));
+  app.use('/chua-overlay', createChuaOverlayRouter(modules.chua), pageFolder('chua-overlay'));
+  app.get('/morvantine/chua', pageAt('chua-overlay/index.html'));
   app.use('/loa-may', pageFolder('loa-may'));
   app.use('/overlay', createOverlayRouter());
   app.use('/likeboard', pageFolder('likeboard'));
@@ -64,7 +66,15 @@ function mountOpen(app: Express, modules: Modules): void {
   app.use(createAuthRouter());
 }
 
-const SETUP_PAGES = ['admin', 'deck', 'partner', 'likeboard-admin', 'donate-admin', 'vzl-studio'];
+const SETUP_PAGES = [
+  'admin',
+  'deck',
+  'partner',
+  'likeboard-admin',
+  'donate-admin',
+  'chua-admin',
+  'vzl-studio',
+];
 
 function mountSetupPages(app: Express): void {
   app.get('/preview-bg', previewBackground);
@@ -92,6 +102,7 @@ function mountApi(app: Express, modules: Modules): void {
   app.use('/api/settings', createSettingsIoRouter(io));
   app.use('/api/cloud', createCloudRouter(io, modules));
   app.use('/api/donate', createDonateRouter(modules.donate, layAnhTiktok));
+  app.use('/api/chua', createChuaRouter(modules.chua));
   if (process.env['VZL_GIA_LAP'] === '1') {
     console.log('  ⚠ VZL_GIA_LAP=1: bật /api/gia-lap/su-kien (chỉ dùng kiểm thử)');
     app.use(simulatorRoute());

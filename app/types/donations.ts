@@ -99,7 +99,8 @@ export interface TempleTopRow {
   name: string;
   kc: number;
   chucVu?: string;
-  tiktok?: string;
+  /** The points come from TikTok gifts. */
+  tiktok?: boolean;
 }
 
 export type TickerRow = Partial<DonateTopRow & TempleTopRow> & { name: string };

@@ -113,7 +113,11 @@ export class Cloud {
   huQuaAi = (suffix = '', options?: RequestOptions) => this.request(`/api/hu-qua-ai${suffix}`, options);
   donate = (suffix = '', options?: RequestOptions) => this.request(`/api/donate${suffix}`, options);
   donateAmThanh = (suffix: string) => this.amThanh(`/api/donate${suffix}`);
+  /** Gifts leave their queue on the word of a write, so its answer must be the service's own. */
   chua = (suffix = '', options?: RequestOptions) =>
-    this.request(`/api/chua${suffix}`, { ...options, giuPhien: true });
+    this.link[options?.method === 'POST' ? 'change' : 'request'](`/api/chua${suffix}`, {
+      ...options,
+      giuPhien: true,
+    });
   chuaAmThanh = (suffix: string) => this.amThanh(`/api/chua${suffix}`);
 }

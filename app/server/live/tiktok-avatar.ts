@@ -1,9 +1,11 @@
 // The profile picture of a TikTok user. TikTok gives a plain HTTP client only a small check page, so the
 // profile is opened in the reader's Chrome.
+
 import type { BrowserContext, Page } from 'playwright-core';
 import { asFields } from '../../common/fields.ts';
 import { parseJson } from '../../common/parse-json.ts';
 import { idTran } from '../../common/player-filter.ts';
+import { TIKTOK_RE } from '../../common/tiktok-id.ts';
 import { trongChrome } from '../chrome/in-chrome.ts';
 import { UserError } from '../core/http.ts';
 import { docJson } from '../store/index.ts';
@@ -92,7 +94,7 @@ export async function downloadAvatar(address: string, request = fetch): Promise<
 
 export async function layAnhTiktok(tiktokId: unknown, request = fetch): Promise<AvatarImage> {
   const id = idTran(String(tiktokId ?? ''));
-  if (!/^[a-z0-9_.]{2,24}$/.test(id)) {
+  if (!TIKTOK_RE.test(id)) {
     throw new UserError(400, 'ID TikTok chỉ gồm chữ, số, dấu chấm và gạch dưới.');
   }
   const address = (await trongChrome(context => addressFromProfile(context, id))) ?? savedAvatar(id);

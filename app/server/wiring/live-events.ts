@@ -45,7 +45,10 @@ const atOnce = ({ io, tiktokConnection: reader, triggerEngine, giftLog }: Module
 const inTurn = (modules: Modules): StepTable => ({
   event: {
     soXu: event => isRealGift(event) && modules.soXu.cong(ledgerEntryOf(event)),
+    chua: event => isRealGift(event) && modules.chua.nhanQua(event),
     like: event => event.type === 'like' && modules.likeLeaderboard.handleLike(event),
+    chuaTim: event => event.type === 'like' && modules.chua.nhanTim(event),
+    chuaDen: event => modules.chua.nhanSuKien(event),
     lopPhu: event => modules.lopPhu.nhanSuKien(event),
     vinhDanh: event => modules.vinhDanh.nhanSuKien(event),
   },
@@ -61,6 +64,10 @@ const inTurn = (modules: Modules): StepTable => ({
   },
   'chu-phong': {
     'chu-phong': host => modules.vaoPhong.datChuPhong(host),
+    'chua-anh': () => modules.chua.broadcast(),
+  },
+  'binh-luan': {
+    'chua-xac-minh': comment => modules.chua.nhanBinhLuan(comment),
   },
   status: {
     'chong-ngu': ({ status }) => chongNgu.theoTrangThai(status),

@@ -12,7 +12,10 @@ export interface PageSteps {
 }
 
 export const pageSteps = (modules: Modules): PageSteps => ({
-  attach: [['donate', page => modules.donate.attachSocket(page)]],
+  attach: [
+    ['donate', page => modules.donate.attachSocket(page)],
+    ['chua', page => modules.chua.attachSocket(page)],
+  ],
   state: [
     ['donate-status', page => page.emit('donate-status', { enabled: modules.donate.enabled })],
     ['connection-status', page => page.emit('connection-status', modules.tiktokConnection.getStatus())],

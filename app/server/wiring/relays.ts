@@ -6,6 +6,7 @@ import { relayLayers } from '../layers/relay.ts';
 import { relayLikeBoard } from '../likeboard/relay.ts';
 import type { Modules } from '../modules.ts';
 import { relayRoomEntry } from '../room-entry/relay.ts';
+import { relayTemple } from '../temple/relay.ts';
 
 export function relayModuleEvents(modules: Modules): void {
   relayRoomEntry(modules);
@@ -13,4 +14,5 @@ export function relayModuleEvents(modules: Modules): void {
   relayLayers(modules.io, modules.lopPhu);
   relayHonour(modules.io, modules.vinhDanh);
   relayDonations(modules.io, modules.donate);
+  relayTemple(modules);
 }

@@ -7,6 +7,7 @@ import { MacInstaller } from './mac-installer.ts';
 import { Partners } from './partners.ts';
 import { Service } from './service.ts';
 import { Store } from './store.ts';
+import { Temples } from './temples.ts';
 
 export class FakeCloud extends Service {
   // First, since it guards every route of `api` that is added after it.
@@ -16,6 +17,7 @@ export class FakeCloud extends Service {
   readonly partners = new Partners(this, this.accounts);
   readonly macInstaller = new MacInstaller(this);
   readonly donations = new Donations(this, this.accounts);
+  readonly temples = new Temples(this, this.accounts, this.donations);
 
   static start(port = 0): Promise<FakeCloud> {
     return new FakeCloud().listen(port);

@@ -1,6 +1,5 @@
 // What the designer accepts.
 
-export const TIKTOK_RE = /^[a-z0-9_.]{2,24}$/;
 export const SLUG_RE = /^[a-z0-9_][a-z0-9_.-]{0,46}[a-z0-9_]$/;
 /** The address that the cloud gives a new page. */
 export const RANDOM_SLUG = /^vzl-[a-z0-9]{6,}$/;

@@ -1,8 +1,9 @@
+import { TIKTOK_RE } from '../../../common/tiktok-id.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { button, field, onPress, setText } from '../control/page.ts';
 import { markChanged } from './changed.ts';
-import { normalizeSlug, RANDOM_SLUG, SLUG_RE, TIKTOK_RE } from './rules.ts';
+import { normalizeSlug, RANDOM_SLUG, SLUG_RE } from './rules.ts';
 
 /** The TikTok ID of the connection, else of the account in the app's Chrome; empty when there is none. */
 async function detectTiktokId(): Promise<string> {

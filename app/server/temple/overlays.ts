@@ -1,0 +1,35 @@
+import { randomUUID } from 'node:crypto';
+import type * as Types from '../../types/temple.ts';
+import { OverlayRegistry } from '../core/overlay-registry.ts';
+
+export interface TempleOverlayViewer {
+  preview: boolean;
+  send(state: Types.TempleOverlayPackage): void;
+  sendHieuUng(effect: Types.TempleEffect): void;
+  sendGoMo(stroke: Types.TempleStroke): void;
+}
+
+/** The open temple overlays. All of them draw everything; only the output sounds. */
+export class TempleOverlays extends OverlayRegistry<TempleOverlayViewer> {
+  isOpen(): boolean {
+    this.alive();
+    return this.viewers.size > 0;
+  }
+
+  hasPreview(): boolean {
+    return this.viewers.values().some(({ preview }) => preview);
+  }
+
+  phat(effect: Types.TempleEffectBody, { chiXemTruoc = false } = {}): void {
+    const id = `hu-${randomUUID()}`;
+    const outputId = this.alive();
+    this.sendEach((page, pageId) => {
+      if (page.preview || !chiXemTruoc) page.sendHieuUng({ ...effect, id, amThanh: pageId === outputId });
+    });
+  }
+
+  goMo(stroke: Omit<Types.TempleStroke, 'amThanh'>, isAudible: boolean): void {
+    const outputId = this.alive();
+    this.sendEach((page, pageId) => page.sendGoMo({ ...stroke, amThanh: isAudible && pageId === outputId }));
+  }
+}
