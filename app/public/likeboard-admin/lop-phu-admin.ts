@@ -3,6 +3,7 @@ import { openChannel } from '../shared/lib/channel.ts';
 import { startBlocks } from '../shared/lib/guarded.ts';
 import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
 import { startRoomEntryPanel } from '../vao-phong-admin/panel/panel.ts';
+import { startHonourPanel } from '../vinh-danh-admin/panel/panel.ts';
 import { startBlockRows, startBoardTexts } from './frame/block-rows.ts';
 import { LayoutStore } from './frame/layout-store.ts';
 import type { AdminPage, AdminPanels } from './frame/page.ts';
@@ -44,6 +45,7 @@ const panels: AdminPanels = startBlocks({
   giftLists: () => startListEditor(parts),
   VaoPhongAdmin: () => startRoomEntryPanel(socket),
   testGiftBar: () => startTestGiftBar(socket),
+  honourCards: () => startHonourPanel(socket),
 });
 
 startBlockRows(store);

@@ -50,10 +50,12 @@ export function saveTyping<Target = undefined>(
   field: HTMLInputElement,
   save: (text: string, target: Target) => unknown,
   targetNow: () => Target = () => undefined as Target,
+  pauseMs = TYPING_PAUSE_MS,
 ): void {
   let typed: { text: string; target: Target } | undefined;
-  const send = afterPause(TYPING_PAUSE_MS, () => typed && save(typed.text, typed.target));
+  const send = afterPause(pauseMs, () => typed && save(typed.text, typed.target));
   field.addEventListener('blur', send.flush);
+  field.addEventListener('change', send.flush);
   field.addEventListener('input', () => {
     const target = targetNow();
     if (target !== typed?.target) send.flush();
@@ -66,7 +68,11 @@ export function saveTyping<Target = undefined>(
  * A typed field that stands for whichever thing is open. It keeps what the user types until it is left, or until
  * another thing opens under it; then it shows what is stored.
  */
-export function boundField(field: HTMLInputElement, save: (text: string, id: string) => Promise<unknown>) {
+export function boundField(
+  field: HTMLInputElement,
+  save: (text: string, id: string) => Promise<unknown>,
+  pauseMs = TYPING_PAUSE_MS,
+) {
   let stored = { text: '', id: '' };
   let saves = 0;
   const showStored = () => {
@@ -78,7 +84,7 @@ export function boundField(field: HTMLInputElement, save: (text: string, id: str
     saves--;
     showStored();
   };
-  saveTyping(field, send, () => stored.id);
+  saveTyping(field, send, () => stored.id, pauseMs);
   field.addEventListener('blur', showStored);
   return (text: string, id: string): void => {
     if (id !== stored.id) field.value = text;

@@ -1,0 +1,55 @@
+// The built-in frames. One loop paints them all in step, and runs only while there is one.
+import { el } from '../../shared/lib/dom.ts';
+import { RANK_FRAMES_BASE, type RankImages, VZLTopFrames } from '../../shared/lib/rank-frames/player.ts';
+import type { BuiltFrame } from './frame.ts';
+
+const { SIZE, FPS, FRAMES } = VZLTopFrames;
+
+/** Null after a failure, which is not tried again. */
+const loads = new Map<number, Promise<RankImages | null>>();
+const painted = new Map<CanvasRenderingContext2D, RankImages>();
+const loop = { isRunning: false, startedAt: undefined as number | undefined, frame: -1 };
+
+function imagesOf(rank: number): Promise<RankImages | null> {
+  const load =
+    loads.get(rank) ??
+    VZLTopFrames.load(rank, RANK_FRAMES_BASE).catch(error => {
+      console.error('[vinh-danh]', error);
+      return null;
+    });
+  loads.set(rank, load);
+  return load;
+}
+
+function nhip(now: number): void {
+  loop.isRunning = painted.size > 0;
+  if (!loop.isRunning) return;
+  requestAnimationFrame(nhip);
+  loop.startedAt ??= now;
+  const frame = Math.floor(((now - loop.startedAt) * FPS) / 1000) % FRAMES;
+  if (frame === loop.frame || document.hidden) return;
+  loop.frame = frame;
+  for (const [context, images] of painted) {
+    context.clearRect(0, 0, SIZE, SIZE);
+    VZLTopFrames.draw(context, images, frame, { effects: true, label: false });
+  }
+}
+
+export function royalFrame(rank: number): BuiltFrame {
+  const canvas = el('canvas', { className: 'vd-anh-khung', width: SIZE, height: SIZE });
+  const context = canvas.getContext('2d')!;
+  let isStopped = false;
+  void imagesOf(rank).then(images => {
+    if (!images || isStopped) return;
+    painted.set(context, images);
+    if (!loop.isRunning) requestAnimationFrame(nhip);
+    loop.isRunning = true;
+  });
+  return {
+    element: canvas,
+    stop() {
+      isStopped = true;
+      painted.delete(context);
+    },
+  };
+}

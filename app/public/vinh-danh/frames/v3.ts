@@ -1,0 +1,74 @@
+// A frame with the name plate in its artwork: animated, or still when so asked or when the animation fails.
+import { box } from '../../../common/box.ts';
+import { NAME_KEY } from '../../../common/honour/shipped-frames.ts';
+import type { V3Frame } from '../../../types/honour.ts';
+import { el } from '../../shared/lib/dom.ts';
+import { hasSvgaPlayer, loadMovie, SvgaPlayer } from '../../shared/lib/media/svga.ts';
+import { fontOf } from '../ghep-khung/fit.ts';
+import { GEOMETRY } from '../ghep-khung/geometry.ts';
+import { NAME_FACE, veAnhTen } from '../ghep-khung/name-image.ts';
+import { type BuiltFrame, placeOf } from './frame.ts';
+import { framePicture } from './pictures.ts';
+
+const namePlaceOf = ({ oTen, rong, cao }: V3Frame) =>
+  oTen?.rong && oTen.cao
+    ? placeOf(box(oTen.x, oTen.y, oTen.rong, oTen.cao), { rong, cao })
+    : placeOf(GEOMETRY.text, { rong: GEOMETRY.canvas, cao: GEOMETRY.canvas });
+
+export class PlateFrame implements BuiltFrame {
+  readonly element = el('div', { className: 'vd-anh-khung' });
+  private readonly entry: V3Frame;
+  /** Lies on the still picture, or is what the player draws in every frame; empty before the first name. */
+  private readonly nameImage = el('canvas', { className: 'vd-v3-ten' });
+  private name = '';
+  private player: SvgaPlayer | undefined;
+  private isStopped = false;
+
+  constructor(entry: V3Frame, isAnimated: boolean) {
+    this.entry = entry;
+    this.drawName();
+    if (!isAnimated || !hasSvgaPlayer()) this.standStill();
+    else
+      this.animate().catch(error => {
+        console.error('[vinh-danh]', entry.svga, error);
+        this.player?.dispose();
+        this.standStill();
+      });
+  }
+
+  showName(name: string): void {
+    if (name === this.name) return;
+    this.name = name;
+    this.drawName();
+    // a canvas does not wait for a typeface; without it the name stays in the one that stood in
+    document.fonts.load(fontOf(16, NAME_FACE), name).then(
+      () => this.drawName(),
+      () => {},
+    );
+  }
+
+  stop(): void {
+    this.isStopped = true;
+    this.player?.dispose();
+  }
+
+  private drawName(): void {
+    veAnhTen(this.nameImage, this.name, this.entry.oTen);
+  }
+
+  private async animate(): Promise<void> {
+    const movie = await loadMovie(this.entry.svga);
+    if (this.isStopped) return;
+    const host = el('div', { className: 'vd-v3-svga' });
+    this.element.replaceChildren(host);
+    this.player = new SvgaPlayer(host);
+    this.player.setMovie(movie);
+    this.player.setPicture(this.entry.oTen?.imageKey ?? NAME_KEY, this.nameImage);
+    this.player.loop();
+  }
+
+  private standStill(): void {
+    Object.assign(this.nameImage.style, namePlaceOf(this.entry));
+    this.element.replaceChildren(framePicture(this.entry.anh, 'vd-v3-anh'), this.nameImage);
+  }
+}
