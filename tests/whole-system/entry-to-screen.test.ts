@@ -5,6 +5,7 @@ import { startLiveRoom } from '../stand-ins/live-room.ts';
 import { barrage, LAN, member } from '../stand-ins/webcast-frames.ts';
 import { launchObsBrowser } from '../support/browser.ts';
 import { RunningServer } from '../support/running-server.ts';
+import { until } from '../support/until.ts';
 
 test('an entry gets the frame of its rule with the viewer’s plates, and a level-up its banner', async t => {
   const errors: Error[] = [];
@@ -19,20 +20,21 @@ test('an entry gets the frame of its rule with the viewer’s plates, and a leve
   const quyTac = [{ loai: 'tat-ca' }, { loai: 'tim-doi', tu: 20, khung: '03_canh_ngoc' }];
   await server.call('POST /api/vao-phong/config', { quyTac });
   const page = await browser.newPage({ viewport: { width: 540, height: 960 } });
+  const shows = (selector: string) => until(() => page.locator(selector).count());
   const missing: string[] = [];
   page.on('response', reply => reply.status() === 404 && missing.push(reply.url()));
   await page.goto(`${server.url}/morvantine/vaophong.live`);
-  await page.waitForSelector('html[style*="--cach"]');
+  await shows('html[style*="--cach"]');
   assert.equal((await server.call('POST /api/connection/connect', { username: 'idol' })).status, 200);
 
   const frame = page.waitForRequest(/\.svga/);
   room.send(member({ ...LAN, fanClubLevel: 29, guardian: true }));
   assert.match((await frame).url(), /03_canh_ngoc/);
-  await page.waitForSelector('#vp-khung.hien .vp-td.hien:has-text("LV29")');
+  await shows('#vp-khung.hien .vp-td.hien:has-text("LV29")');
   assert.equal(await page.locator('.vp-td.hien').count(), 2);
 
   room.send(barrage(LAN, { msgType: 10, fanClubLevel: 30 }));
-  await page.waitForSelector('.da-dot-pha[data-bac="4"] #tc-ten-thanh-vien:text-is("Lan")');
-  await page.waitForSelector('#tc-san-khau', { state: 'hidden' });
+  await shows('.da-dot-pha[data-bac="4"] #tc-ten-thanh-vien:text-is("Lan")');
+  await shows('#tc-san-khau[hidden]');
   assert.deepEqual([missing, errors], [[], []]);
 });

@@ -64,34 +64,44 @@ async function comesToRest(): Promise<void> {
   await until(() => page.evaluate(() => document.getAnimations().length === 0));
 }
 
-/** How many pixels of the name frame are the white of a name, and how many are drawn at all. */
-const framePixels = () =>
-  page.locator('#vp-svga canvas').evaluate((canvas: HTMLCanvasElement) => {
-    const pixels = [
-      ...new Uint32Array(
-        canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height).data.buffer,
-      ),
-    ];
-    return {
-      white: pixels.filter(pixel => pixel === 0xffffffff).length,
-      drawn: pixels.filter(Boolean).length,
+const drawnPixels = () =>
+  page.$eval('#vp-svga canvas', (canvas: HTMLCanvasElement) => {
+    const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
+    return new Uint32Array(data.buffer).filter(Boolean).length;
+  });
+
+/** Notes on the frame's canvas how many of the page's own pictures were drawn, fully visible, since it was cleared. */
+const countSlots = () =>
+  page.$eval('#vp-svga canvas', (canvas: HTMLCanvasElement) => {
+    const pen = canvas.getContext('2d')!;
+    const [clearRect, drawImage] = [pen.clearRect.bind(pen), pen.drawImage.bind(pen)];
+    let slots = 0;
+    pen.clearRect = (...area) => {
+      slots = 0;
+      canvas.dataset['slots'] = '0';
+      clearRect(...area);
+    };
+    pen.drawImage = (picture: CanvasImageSource, x: number, y: number) => {
+      if (picture instanceof HTMLCanvasElement && pen.globalAlpha > 0.95)
+        canvas.dataset['slots'] = String(++slots);
+      drawImage(picture, x, y);
     };
   });
 
 test('every shipped frame plays with a long name, and leaves nothing behind', async () => {
   await open();
-  assert.ok(listFrames().includes('15_canh_hong'));
+  await countSlots();
+  assert.equal(listFrames().length, 31);
   for (const khung of listFrames()) {
     play(entry(LONG_NAME, { khung, ...TITLES }));
     await shows('#vp-khung.hien .vp-td.hien[data-bac="6"]');
     await page.clock.fastForward(2500);
     await until(async () => {
       await page.clock.runFor(34);
-      const { white, drawn } = await framePixels();
-      return white > 200 && drawn > 30_000;
+      return (await has('canvas[data-slots="3"]')) && (await drawnPixels()) > 30_000;
     });
     await comesToRest();
-    assert.equal((await framePixels()).drawn, 0, khung);
+    assert.equal(await drawnPixels(), 0, khung);
   }
 });
 
@@ -103,16 +113,16 @@ test('both Top sets show their strip and plates while the clip stands still', as
         entry(`${khungTop} ${LONG_NAME}`, { khungTop, kieuTop, xu: { so: 12450, ky: 'tuần 3' }, ...TITLES }),
       );
       await shows(`#vp-top.hien:has-text("${khungTop} Nguyễn")`);
-      await page.locator('#vp-top video').evaluate((video: HTMLVideoElement) => {
+      await page.$eval('#vp-top video', (video: HTMLVideoElement) => {
         video.pause();
         video.currentTime = 3;
       });
       await reaches('#vp-top.dung-yen .vp-td.dh-hv.hien', 17);
       assert.equal(await page.textContent('#vp-top-dong'), 'Đã thả 12.450 xu tuần 3');
       const [strip, frame] = await Promise.all(
-        ['#vp-top-ten', '#vp-top'].map(id => page.locator(id).boundingBox()),
+        ['#vp-top-ten', '#vp-top'].map(id => page.$eval(id, box => box.clientWidth)),
       );
-      assert.ok(strip!.width > frame!.width * 0.3 && strip!.width < frame!.width * 0.5);
+      assert.ok(strip! > frame! * 0.3 && strip! < frame! * 0.5);
     }
   }
   await comesToRest(); // the clip stands and never ends: its time runs out
@@ -138,10 +148,7 @@ test('the banner rises into every tier, tells the server, and names nothing as m
     );
   }
   assert.deepEqual(ornaments, [0, 0, 1, 2, 2, 2, 2]);
-  assert.equal(
-    await page.locator('#tc-cum-chinh').evaluate(cluster => cluster.clientWidth),
-    Math.round(540 * 0.92),
-  );
+  assert.equal(await page.$eval('#tc-cum-chinh', cluster => cluster.clientWidth), Math.round(540 * 0.92));
   await comesToRest();
   await until(() => announced.length === 14);
   assert.deepEqual(announced, Array(7).fill([true, false]).flat());
@@ -152,7 +159,7 @@ test('a clip starts early enough for its length, and a wide one is shown whole',
   await open();
   play(entry('Lan', { khung: null, video: clip('/uploads/wide.webm') }));
   await shows('#vp-video-vung.hien .vp-video-top-ngang');
-  const { start, muted } = await page.locator('#vp-video').evaluate(async (video: HTMLVideoElement) => {
+  const { start, muted } = await page.$eval('#vp-video', async (video: HTMLVideoElement) => {
     while (video.played.length === 0)
       await new Promise(resolve => video.addEventListener('timeupdate', resolve));
     return { start: Math.round(video.played.start(0)), muted: video.muted };
@@ -207,7 +214,7 @@ test('the review mode loops a frame for its parent, and only the latest request 
       if (data.loai !== 'vzl-vp-review-ready') return;
       for (const capTimDoi of [5, 45]) source.postMessage({ loai: 'vzl-vp-review', action: 'play', capTimDoi });
     };</script>`);
-  await page.getByText('resulttrue').waitFor();
-  await page.frameLocator('iframe').locator('.vp-td.hien[data-bac="5"]').waitFor();
+  await shows('body:has-text("resulttrue")');
+  assert.equal(await page.frames()[1]!.locator('.vp-td.hien[data-bac="5"]').count(), 1);
   assert.equal((await page.innerText('body')).trim(), 'ready resulttrue');
 });

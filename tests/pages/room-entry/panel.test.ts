@@ -110,7 +110,9 @@ test('a new user adds a rule for one @ID, gives it a frame and a trimmed clip, a
   await page.getByTitle('Bỏ khỏi kho').click();
   await page.getByText('Video này đang dùng ở 1 luật.').waitFor();
   await press('Bỏ');
-  await card.getByText('(video không còn trong kho)').waitFor({ state: 'attached' });
+  await press('Hiệu ứng User');
+  await press('Sửa luật', page.locator('#vp-luat .vp-luat').last());
+  await card.getByText('(video không còn trong kho)').waitFor();
 });
 
 test('drags on the preview are saved, also when a state arrives while one is held', async () => {

@@ -5,6 +5,7 @@ import type { LevelUpBannerTurn, ToEntryPreview } from '../../../types/room-entr
 import { byId } from '../../shared/lib/dom.ts';
 import { guarded } from '../../shared/lib/guarded.ts';
 import { napAnh, taiAnh } from '../stage/loading.ts';
+import { bakedFrame } from './baked-frame.ts';
 import { datNoiDung, ganAnh } from './content.ts';
 import { chayCanvasHieuUng, stopEffects } from './effects.ts';
 import { phatAmThangCap } from './fanfare.ts';
@@ -19,6 +20,19 @@ const MOST_WAITING = 15;
 /** The two of a join fly in this tier's colours. */
 const FLIGHT_TIER = 3;
 const ID_TAM_AN = ['vp-khung', 'vp-top', 'vp-gioi-khung', 'vp-gioi-video'];
+
+/** What the stage wears in one tier. */
+interface Dress {
+  palette: number;
+  badge: string;
+  frame: HTMLCanvasElement;
+}
+
+async function dressOf(tier: number, isJoin: boolean): Promise<Dress> {
+  const badge = anhTimBac(tier);
+  const [frame] = await Promise.all([bakedFrame(tier, isJoin), napAnh(badge)]);
+  return { palette: tier, badge, frame };
+}
 
 /** The page's own frames keep out of a performance's way. */
 function tamAnKhungTinh(isHidden: boolean): void {
@@ -74,11 +88,11 @@ export class LevelUpBanner {
   async mau(turn: LevelUpBannerTurn = {}): Promise<void> {
     if (this.dangDienThat) return;
     const isCurrent = this.theHe.next();
-    const { newTier } = datNoiDung(this.stage(), turn);
-    await napAnh(anhTimBac(newTier));
+    const { newTier, isJoin } = datNoiDung(this.stage(), turn);
+    const after = await dressOf(newTier, isJoin);
     if (!isCurrent()) return;
     showProgress(100, '100%');
-    this.wear(newTier, newTier, 'hien da-dot-pha tc-mau');
+    this.wear(after, 'hien da-dot-pha tc-mau');
   }
 
   /** Also stops a sample that is still loading. */
@@ -129,35 +143,40 @@ export class LevelUpBanner {
 
   private async perform(turn: LevelUpBannerTurn, isCurrent: IsCurrent): Promise<void> {
     const rise = datNoiDung(this.stage(), turn);
-    const badges = [rise.oldTier, rise.newTier].map(tier => napAnh(anhTimBac(tier)));
-    await Promise.all([...badges, ...(rise.isJoin ? Object.values(joinPictures(turn)).map(taiAnh) : [])]);
+    const flyers = rise.isJoin ? Object.values(joinPictures(turn)).map(taiAnh) : [];
+    const [before, after] = await Promise.all([
+      dressOf(rise.oldTier, rise.isJoin),
+      dressOf(rise.newTier, rise.isJoin),
+      ...flyers,
+    ]);
     if (!isCurrent()) return;
-    this.charge(rise, isCurrent);
+    this.charge(rise, before, isCurrent);
     if (turn.amThanh !== false) guarded('fanfare', () => phatAmThangCap(rise));
     await wait(rise.burstMs);
     if (!isCurrent()) return;
-    this.wear(rise.newTier, rise.newTier, 'hien da-dot-pha');
+    this.wear(after, 'hien da-dot-pha');
     await wait(rise.isJoin ? HOLD_MS.join : HOLD_MS.levelUp);
     if (!isCurrent()) return;
     this.stage().classList.add('ra');
     await wait(LEAVE_MS);
   }
 
-  private charge(rise: Rise, isCurrent: IsCurrent): void {
+  private charge(rise: Rise, dress: Dress, isCurrent: IsCurrent): void {
     showProgress(22, '68%');
-    this.wear(rise.isJoin ? FLIGHT_TIER : rise.oldTier, rise.oldTier, '');
+    this.wear(rise.isJoin ? { ...dress, palette: FLIGHT_TIER } : dress, '');
     this.stage().getBoundingClientRect(); // transitions need a laid-out state to start from
     this.stage().classList.add('hien', 'pha-nap');
     countUp(isCurrent);
     guarded('banner effects', () => chayCanvasHieuUng(rise, isCurrent));
   }
 
-  private wear(palette: number, badge: number, states: string): void {
+  private wear({ palette, badge, frame }: Dress, states: string): void {
     const stage = this.stage();
     stage.dataset['bac'] = String(palette);
     stage.className = `tc-san-khau ${states}`;
     stage.hidden = false;
-    ganAnh('tc-anh-tim-chinh', anhTimBac(badge));
+    ganAnh('tc-anh-tim-chinh', badge);
+    byId('tc-khung-svg').replaceChildren(frame);
   }
 
   private end(): void {

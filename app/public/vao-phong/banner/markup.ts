@@ -1,6 +1,6 @@
 // The banner's stage. It is fixed markup: whatever comes from viewers is written into it as text afterwards.
 import { el } from '../../shared/lib/dom.ts';
-import { frameDrawing, magicCircle } from './frame-drawing.ts';
+import { lineOfLight, magicCircle } from './frame-drawing.ts';
 import { ANH_DUNG_CHUNG, rankLayer } from './pictures.ts';
 
 const { heartMe, gem, crown, laurelL, laurelR } = ANH_DUNG_CHUNG;
@@ -75,7 +75,7 @@ export function taoSanKhau(): HTMLElement {
       <i class="tc-hao-quang-nen"></i><i class="tc-tia-xoay"></i>${magicCircle()}
       ${topTier()}
       <div class="tc-bang-vinh-danh">
-        ${frameDrawing()}${text('tc-ruy-bang-tren')}
+        <div id="tc-khung-svg" class="tc-khung-svg"></div>${lineOfLight()}${text('tc-ruy-bang-tren')}
         ${ornament('tc-ngoc-goc trai', gem)}${ornament('tc-ngoc-goc phai', gem)}
         ${levelUpBody()}${joinBody()}
         <i class="tc-vet-quet-bang"></i>

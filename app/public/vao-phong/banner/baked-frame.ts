@@ -1,0 +1,36 @@
+// The embossed frame takes long to paint, and its palette changes at the very moment of the burst. So each
+// palette's frame is painted once, before the first performance that needs it.
+import { el } from '../../shared/lib/dom.ts';
+import { frameDrawing } from './frame-drawing.ts';
+
+const COLOURS = ['--a', '--b', '--c', '--tc-nen', '--tc-nen-2'];
+
+const frames = new Map<string, Promise<HTMLCanvasElement>>();
+
+/** The colours that the style sheet gives a stage in this tier and mode. */
+function paletteOf(tier: number, isJoin: boolean): string {
+  const data = { bac: String(tier), ...(isJoin && { cheDo: 'gia-nhap' }) };
+  const probe = document.body.appendChild(el('div', { className: 'tc-san-khau', hidden: true, data }));
+  const style = getComputedStyle(probe);
+  const palette = COLOURS.map(name => `${name}:${style.getPropertyValue(name)}`).join(';');
+  probe.remove();
+  return palette;
+}
+
+async function bake(palette: string): Promise<HTMLCanvasElement> {
+  const drawing = el('img', { src: `data:image/svg+xml,${encodeURIComponent(frameDrawing(palette))}` });
+  await new Promise((onload, onerror) => Object.assign(drawing, { onload, onerror }));
+  const canvas = el('canvas', { width: drawing.width, height: drawing.height });
+  // a canvas meant for reading paints at once, and reading one pixel waits for it
+  const pen = canvas.getContext('2d', { willReadFrequently: true })!;
+  pen.drawImage(drawing, 0, 0);
+  pen.getImageData(0, 0, 1, 1);
+  return canvas;
+}
+
+export function bakedFrame(tier: number, isJoin: boolean): Promise<HTMLCanvasElement> {
+  const palette = paletteOf(tier, isJoin);
+  const frame = frames.get(palette) ?? bake(palette);
+  frames.set(palette, frame);
+  return frame;
+}
