@@ -22,6 +22,7 @@ import { db, settings, videos } from './store/index.ts';
 import { datSauKhiNhap } from './store/settings-file-import.ts';
 import { Chua } from './temple/chua.ts';
 import { TAP_BOARD_ROWS } from './temple/wooden-fish.ts';
+import { VongQuay } from './wheel/vong-quay.ts';
 
 export function buildModules(io: EventChannel) {
   obs.datIo(io);
@@ -38,6 +39,7 @@ export function buildModules(io: EventChannel) {
   const likeLeaderboard = new LikeLeaderboard();
   applyStoredConfig(likeLeaderboard, settings);
   const lopPhu = new LopPhu({ settings, tenCuaQua, chuanTen });
+  const vongQuay = new VongQuay({ settings, tenCuaQua, chuanTen });
   const soXu = new SoXu({ db });
   const vaoPhong = new VaoPhong({
     settings,
@@ -63,6 +65,7 @@ export function buildModules(io: EventChannel) {
     runSteps([
       ['likeboard', () => applyStoredConfig(likeLeaderboard, settings)],
       ['lop-phu', () => lopPhu.napLai()],
+      ['vong-quay', () => vongQuay.napLai()],
       ['vao-phong', () => vaoPhong.reload()],
     ]),
   );
@@ -76,6 +79,7 @@ export function buildModules(io: EventChannel) {
     giftLog,
     likeLeaderboard,
     lopPhu,
+    vongQuay,
     soXu,
     vaoPhong,
     vinhDanh,

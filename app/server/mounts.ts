@@ -31,6 +31,7 @@ import { createChuaOverlayRouter, createChuaRouter } from './routes/temple.ts';
 import { createTriggersRouter } from './routes/triggers.ts';
 import { createUpdatesRouter } from './routes/updates.ts';
 import { createVideosRouter } from './routes/videos.ts';
+import { createVongQuayRouter } from './routes/wheel.ts';
 import { createWindowsRouter } from './routes/windows.ts';
 
 /** All that OBS and the app's own early windows load, since they cannot log in. */
@@ -55,6 +56,8 @@ function mountOpen(app: Express, modules: Modules): void {
   app.get(['/morvantine/lopphu', '/morvantine/likeboard'], (_req, res) =>
     sendFile(res, pageFile('likeboard/index.html')),
   );
+  app.use('/vong-quay', pageFolder('vong-quay'));
+  app.get('/morvantine/vongquay', pageAt('vong-quay/index.html'));
   app.use('/vao-phong', pageFolder('vao-phong'));
   app.get('/morvantine/vaophong', (_req, res) => sendFile(res, pageFile('vao-phong/index.html')));
   app.use('/vinh-danh', pageFolder('vinh-danh'));
@@ -79,15 +82,19 @@ const SETUP_PAGES = [
 function mountSetupPages(app: Express): void {
   app.get('/preview-bg', previewBackground);
   for (const name of SETUP_PAGES) app.use(`/${name}`, pageFolder(name));
+  app.get('/vong-quay-admin', (_req, res) => res.redirect('/likeboard-admin/#vongquay'));
   app.get('/vao-phong-admin', (_req, res) => res.redirect('/likeboard-admin/#vaophong'));
   app.use('/vao-phong-admin', pageFolder('vao-phong-admin'));
 }
 
 function mountApi(app: Express, modules: Modules): void {
-  const { io, tiktokConnection, triggerEngine, giftLog, lopPhu } = modules;
+  const { io, tiktokConnection, triggerEngine, giftLog, lopPhu, vongQuay } = modules;
   app.use('/api/videos', createVideosRouter(io));
   app.use('/api/triggers', createTriggersRouter());
-  app.use('/api/connection', createConnectionRouter(tiktokConnection, triggerEngine, giftLog, lopPhu));
+  app.use(
+    '/api/connection',
+    createConnectionRouter(tiktokConnection, triggerEngine, giftLog, lopPhu, vongQuay),
+  );
   app.use('/api/deck', createDeckRouter(triggerEngine, io));
   app.use('/api/sounds', createSoundsRouter(triggerEngine, io));
   app.use('/api/channels', createChannelsRouter(io));
@@ -98,6 +105,7 @@ function mountApi(app: Express, modules: Modules): void {
   app.use('/api/vinh-danh', createVinhDanhRouter(modules.vinhDanh));
   app.use('/api/likeboard', createLikeboardRouter(modules.likeLeaderboard));
   app.use('/api/lop-phu', createLopPhuRouter(lopPhu));
+  app.use('/api/vong-quay', createVongQuayRouter(vongQuay));
   app.use('/api/cua-so', createWindowsRouter(modules.cloud));
   app.use('/api/settings', createSettingsIoRouter(io));
   app.use('/api/cloud', createCloudRouter(io, modules));

@@ -19,6 +19,7 @@ import type {
 } from './playback.ts';
 import type { RoomEntryMessages, RoomEntryReports } from './room-entry.ts';
 import type { TempleToPage, TempleToServer } from './temple.ts';
+import type { WheelMessages } from './wheel.ts';
 
 /** Payloads by event name; undefined stands for a message without one. A feature brings its own table. */
 export interface ServerToPage
@@ -29,6 +30,7 @@ export interface ServerToPage
     HonourMessages,
     LikeBoardMessages,
     RoomEntryMessages,
+    WheelMessages,
     TempleToPage,
     DonationsToPage {}
 

@@ -10,8 +10,9 @@ import { clampWhole } from '../../common/numbers.ts';
 import { idTran } from '../../common/player-filter.ts';
 import { type Coalesced, coalesce } from '../../common/timers.ts';
 import type { JarContents, JarDrop, JarGameTurn } from '../../types/jar.ts';
-import type { GiftCell, OverlayLayersState, OverlayLayoutConfig } from '../../types/layers.ts';
+import type { OverlayLayersState, OverlayLayoutConfig } from '../../types/layers.ts';
 import type { LiveEvent } from '../../types/live.ts';
+import { isNamedGift, type NameMatching } from '../gifts/named-gift.ts';
 import { tallyGift } from '../jar/drop.ts';
 import { JarGame } from '../jar/game.ts';
 import { GiftJar } from '../jar/gift-jar.ts';
@@ -26,11 +27,8 @@ export const PHIEN_MOI_SAU_MS = 15 * 60_000;
 const NHIP_PHAT_MS = 250;
 const NHIP_GHI_MS = 3000;
 
-export interface LopPhuOptions {
+export interface LopPhuOptions extends NameMatching {
   settings: SettingsStore;
-  /** The rule engine's own, so that cells take the gifts that rules take. */
-  tenCuaQua: (event: LiveEvent) => ReadonlySet<string>;
-  chuanTen: (name: string) => string;
   ngauNhien?: () => number;
   clock?: Clock;
 }
@@ -64,7 +62,7 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
     this.game = new JarGame({
       jar: this.hu,
       config: () => this.config.hu.troChoi,
-      khop: (gift, event) => this.khop(gift, event),
+      khop: (gift, event) => isNamedGift(gift, event, this.options),
       clock,
       ngauNhien,
     });
@@ -131,7 +129,7 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
     const count = Math.max(1, amountOf(event.meta?.repeatCount));
     const price = event.meta?.diamonds;
     for (const cell of tatCaO(this.config)) {
-      if (!this.khop(cell, event)) continue;
+      if (!isNamedGift(cell, event, this.options)) continue;
       this.tong.cong(cell.id, count, count * amountOf(Number.isFinite(price) ? price : cell.kimCuong));
       this.pendingUpdate.request();
     }
@@ -172,11 +170,6 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
 
   thuTroChoi(request: unknown): JarGameTurn {
     return this.announceTurn(this.game.thuTroChoi(asFields(request)));
-  }
-
-  private khop({ giftId, ten }: Pick<GiftCell, 'giftId' | 'ten'>, event: LiveEvent): boolean {
-    if (giftId !== null && giftId === String(event.meta?.giftId ?? '')) return true;
-    return ten !== '' && this.options.tenCuaQua(event).has(this.options.chuanTen(ten));
   }
 
   private boVaoHu(event: LiveEvent, count: number): void {

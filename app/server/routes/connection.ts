@@ -19,6 +19,7 @@ import type { BrowserConnectionManager } from '../live/reader.ts';
 import { announceAccount, profileHasTikTokLogin, tiktokAccount } from '../live/tiktok-account.ts';
 import { LOGIN_PAGE } from '../live/tiktok-addresses.ts';
 import { docCongTac, settings } from '../store/index.ts';
+import type { VongQuay } from '../wheel/vong-quay.ts';
 
 const SWITCHES = ['chrome_hidden', 'auto_reconnect', 'auto_watch'] as const;
 
@@ -98,6 +99,7 @@ export function createConnectionRouter(
   triggerEngine: TriggerEngine,
   giftLog: GiftLog,
   lopPhu?: LopPhu,
+  vongQuay?: VongQuay,
 ): Router {
   const router = Router();
 
@@ -135,6 +137,7 @@ export function createConnectionRouter(
     triggerEngine.io.emit('live-event', event);
     giftLog.add(event);
     lopPhu?.nhanSuKien(event);
+    vongQuay?.nhanSuKien(event);
     await runTestAction(triggerEngine, event, bodyOf(req));
     res.json({ ok: true });
   });

@@ -50,6 +50,7 @@ const inTurn = (modules: Modules): StepTable => ({
     chuaTim: event => event.type === 'like' && modules.chua.nhanTim(event),
     chuaDen: event => modules.chua.nhanSuKien(event),
     lopPhu: event => modules.lopPhu.nhanSuKien(event),
+    vongQuay: event => modules.vongQuay.nhanSuKien(event),
     vinhDanh: event => modules.vinhDanh.nhanSuKien(event),
   },
   'combo-buoc': {

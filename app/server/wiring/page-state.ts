@@ -23,6 +23,7 @@ export const pageSteps = (modules: Modules): PageSteps => ({
     ['likeboard', page => page.emit('likeboard', modules.likeLeaderboard.getState())],
     ['lop-phu', page => page.emit('lop-phu', modules.lopPhu.getState())],
     ['hu-qua-du', page => page.emit('hu-qua-du', modules.lopPhu.getHu())],
+    ['vong-quay', page => page.emit('vong-quay', modules.vongQuay.getState())],
     ['vinh-danh', page => page.emit('vinh-danh', modules.vinhDanh.getState())],
     ['qua-dem', page => modules.triggerEngine.baoThoiGianQua(page)],
   ],

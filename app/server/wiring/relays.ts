@@ -7,11 +7,13 @@ import { relayLikeBoard } from '../likeboard/relay.ts';
 import type { Modules } from '../modules.ts';
 import { relayRoomEntry } from '../room-entry/relay.ts';
 import { relayTemple } from '../temple/relay.ts';
+import { relayWheel } from '../wheel/relay.ts';
 
 export function relayModuleEvents(modules: Modules): void {
   relayRoomEntry(modules);
   relayLikeBoard(modules.io, modules.likeLeaderboard);
   relayLayers(modules.io, modules.lopPhu);
+  relayWheel(modules.io, modules.vongQuay);
   relayHonour(modules.io, modules.vinhDanh);
   relayDonations(modules.io, modules.donate);
   relayTemple(modules);

@@ -5,6 +5,7 @@ import {
   type SuggestionSources,
   suggestions,
 } from '../../../app/public/likeboard-admin/picker/suggestions.ts';
+import { mergeConfig, cauHinhMacDinh as wheelDefaults } from '../../../app/server/wheel/config.ts';
 import type { EnabledRule, GiftRow } from '../../../app/types/rows.ts';
 
 const catalogue = [
@@ -43,12 +44,14 @@ test('rules come by kind, and only one whose gift is in the catalogue can be pic
 
 test('a wheel rule gives the very gift that it names, or what it remembers of it', () => {
   const [group] = groupsOf({
-    wheel: [
-      { loai: 'follow', cauHinh: 1 },
-      { loai: 'qua', giftId: '2', ten: 'Hoa hồng', anh: '/old.png', cauHinh: 2 },
-      { loai: 'qua', giftId: '9', ten: 'Sư tử', kimCuong: 29_999, cauHinh: 3 },
-      { loai: 'gia', tu: 5, den: null, cauHinh: 4 },
-    ],
+    wheel: mergeConfig(wheelDefaults(), {
+      kichHoat: [
+        { loai: 'follow', cauHinh: 1 },
+        { loai: 'qua', giftId: '2', ten: 'Hoa hồng', anh: '/old.png', cauHinh: 2 },
+        { loai: 'qua', giftId: '9', ten: 'Sư tử', kimCuong: 29_999, cauHinh: 3 },
+        { loai: 'gia', tu: 5, den: null, cauHinh: 4 },
+      ],
+    }).kichHoat,
   });
   const nhan = 'Quay thưởng';
   assert.deepEqual(

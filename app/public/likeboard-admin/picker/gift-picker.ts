@@ -1,10 +1,10 @@
 import type { GiftPickTarget, PickedGift } from '../../../types/layers-preview.ts';
 import type { GiftRow, ListedRule } from '../../../types/rows.ts';
+import type { WheelRule, WheelState } from '../../../types/wheel.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import type { ListParts } from '../lists/list-parts.ts';
 import { askForGift } from './picker-dialog.ts';
-import type { WheelTrigger } from './suggestions.ts';
 
 const READ_LIMIT_MS = 8000;
 
@@ -20,7 +20,7 @@ export async function readRows<Row>(path: string): Promise<Row[] | undefined> {
 export class GiftPicker {
   private readonly parts: ListParts;
   private khoQua: Promise<GiftRow[] | undefined> | undefined;
-  private wheel: WheelTrigger[] = [];
+  private wheel: WheelRule[] = [];
   private khoCho: GiftPickTarget | undefined;
 
   constructor(socket: Channel, parts: ListParts) {
@@ -48,10 +48,10 @@ export class GiftPicker {
     const [catalogue, rules = [], wheel] = await Promise.all([
       this.khoQua,
       readRows<ListedRule>('/api/triggers'),
-      read<{ config?: { kichHoat?: WheelTrigger[] } }>('/api/vong-quay'),
+      read<WheelState>('/api/vong-quay'),
     ]);
     if (!catalogue) this.khoQua = undefined;
-    if (wheel.ok) this.wheel = wheel.data.config?.kichHoat ?? [];
+    if (wheel.ok) this.wheel = wheel.data.config.kichHoat;
     const game = this.parts.store.config?.hu.troChoi;
     return askForGift({ catalogue: catalogue ?? [], rules, wheel: this.wheel, game });
   }

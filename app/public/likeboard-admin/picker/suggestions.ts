@@ -7,6 +7,7 @@ import { splitRange } from '../../../common/range.ts';
 import type { JarGameConfig } from '../../../types/jar.ts';
 import type { PickedGift } from '../../../types/layers-preview.ts';
 import type { EnabledRule, GiftRow } from '../../../types/rows.ts';
+import type { WheelRule } from '../../../types/wheel.ts';
 import { foldedNames } from '../../shared/lib/gifts/gift-list.ts';
 import { EVENT_LABELS, effectName } from '../../shared/lib/rule-names.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
@@ -17,15 +18,6 @@ interface NamedGift {
   ten?: string | null;
   anh?: string | null;
   kimCuong?: number | null;
-}
-
-/** What the picker reads of a rule of the lucky wheel. */
-export interface WheelTrigger extends NamedGift {
-  loai: string;
-  bat?: boolean;
-  tu?: number;
-  den?: number | null;
-  cauHinh: number;
 }
 
 export interface Suggestion {
@@ -49,7 +41,7 @@ export interface SuggestionGroup {
 export interface SuggestionSources {
   catalogue: readonly GiftRow[];
   game: JarGameConfig | undefined;
-  wheel: readonly WheelTrigger[];
+  wheel: readonly WheelRule[];
   rules: readonly EnabledRule[];
 }
 
@@ -109,8 +101,8 @@ function veTroChoiHu({ catalogue, game }: SuggestionSources): SuggestionGroup[] 
   }));
 }
 
-function wheelRow(catalogue: readonly GiftRow[], rule: WheelTrigger): Suggestion {
-  const row = { emoji: '🎡', action: 'Quay vòng quay may mắn', isOff: rule.bat === false };
+function wheelRow(catalogue: readonly GiftRow[], rule: WheelRule): Suggestion {
+  const row = { emoji: '🎡', action: 'Quay vòng quay may mắn', isOff: !rule.bat };
   const spins = `quay bộ ${rule.cauHinh}`;
   if (rule.loai === 'gia')
     return {
@@ -131,7 +123,7 @@ function wheelRow(catalogue: readonly GiftRow[], rule: WheelTrigger): Suggestion
 
 const veVongQuay = ({ catalogue, wheel }: SuggestionSources): SuggestionGroup => ({
   heading: '🎡 Vòng quay may mắn',
-  rows: wheel.filter(({ loai }) => loai === 'qua' || loai === 'gia').map(rule => wheelRow(catalogue, rule)),
+  rows: wheel.map(rule => wheelRow(catalogue, rule)),
 });
 
 function giaTriLuat({ event_type: type, event_value: value }: EnabledRule): string {
