@@ -18,6 +18,7 @@ import { ListEdits } from './lists/list-edits.ts';
 import type { ListParts } from './lists/list-parts.ts';
 import { GiftPicker } from './picker/gift-picker.ts';
 import { startTestGiftBar } from './picker/test-gift-bar.ts';
+import { startWheelPanel } from './wheel/panel.ts';
 
 drawNamedIcons();
 const socket = openChannel();
@@ -43,6 +44,7 @@ const panels: AdminPanels = startBlocks({
   likeBoard: () => startLikeBoardPanel(socket),
   boardTexts: () => startBoardTexts(store),
   giftLists: () => startListEditor(parts),
+  wheel: () => startWheelPanel(socket),
   VaoPhongAdmin: () => startRoomEntryPanel(socket),
   testGiftBar: () => startTestGiftBar(socket),
   honourCards: () => startHonourPanel(socket),

@@ -4,6 +4,7 @@ import { openChannel } from '../shared/lib/channel.ts';
 import { startBlocks } from '../shared/lib/guarded.ts';
 import { keepAliveInObs } from '../shared/lib/obs-page.ts';
 import { startHonourCards } from '../vinh-danh/cards/stage.ts';
+import { WheelPlayer } from '../vong-quay/player/player.ts';
 import { VZLDragonLeaderboard } from './dragon/index.ts';
 import { startEditMode } from './edit/edit-mode.ts';
 import { GiftBoards } from './gift-boards/boards.ts';
@@ -21,6 +22,7 @@ if (!page.editing) keepAliveInObs();
 const blocks: OverlayBlocks = startBlocks({
   BangTim: () => new LikeBoard(page),
   BangQua: () => new GiftBoards(page),
+  VongQuayObs: () => new WheelPlayer(page),
   honourCards: () => startHonourCards(page.socket),
 });
 

@@ -1,3 +1,4 @@
+import { vietVua } from '../../../common/fit-text.ts';
 import { LOI_CHAO_GOC } from '../../../common/room-entry/rules.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
 import type { Greeting } from './choice.ts';
@@ -16,8 +17,6 @@ export function chuDuoiTen({ loiChao, timDoi, xu }: Pick<Greeting, 'loiChao' | '
 /** A name shrinks to this share of its size before it is shortened. */
 export const SMALLEST_SHARE = 0.62;
 
-const characters = new Intl.Segmenter('vi');
-
 /** Shrinks, then shortens a text by whole characters until it fits. */
 export function fitText(
   text: string,
@@ -25,11 +24,5 @@ export function fitText(
   room: number,
   widthOf: (text: string, size: number) => number,
 ): { text: string; size: number } {
-  const share = room / widthOf(text, size);
-  if (share >= SMALLEST_SHARE) return { text, size: size * Math.min(1, share) };
-  const smallest = size * SMALLEST_SHARE;
-  const kept = Array.from(characters.segment(text), ({ segment }) => segment);
-  const shortened = () => `${kept.join('').trimEnd()}…`;
-  while (kept.length > 1 && widthOf(shortened(), smallest) > room) kept.pop();
-  return { text: shortened(), size: smallest };
+  return vietVua(text, { width: room, largest: size, smallest: size * SMALLEST_SHARE }, widthOf);
 }

@@ -1,0 +1,86 @@
+// One rule of the wheel. Its elements stay and are updated in place, so that no state costs a click or a keystroke.
+import type { WheelRule, WheelSlotSet } from '../../../types/wheel.ts';
+import { el } from '../../shared/lib/dom.ts';
+import { iconNode } from '../../shared/lib/icon-markup.ts';
+import { showPicture } from '../../shared/lib/picture.ts';
+import { setField } from '../../shared/lib/touched.ts';
+import { formatNumber } from '../../shared/lib/vietnamese.ts';
+import { setText } from '../frame/controls.ts';
+
+export type RuleChange = Partial<Pick<WheelRule, 'bat' | 'cauHinh' | 'moiMon' | 'tu' | 'den'>>;
+
+export interface RuleActions {
+  change(fields: RuleChange): void;
+  remove(): void;
+}
+
+function boundField(label: string, placeholder: string, save: (text: string) => void): HTMLInputElement {
+  const attrs = { 'aria-label': label };
+  const field = el('input', { className: 'input input-sm', type: 'number', min: '0', placeholder, attrs });
+  field.onchange = () => save(field.value);
+  // Only a field that is let go shows what the engine has made of its number.
+  field.onkeydown = event => void (event.key === 'Enter' && field.blur());
+  return field;
+}
+
+export class RuleRow {
+  readonly element = el('div', { className: 'row vq-luat' });
+  private readonly picture = el('span', { className: 'lp-anh' });
+  private readonly name = el('b');
+  private readonly price = el('small');
+  private readonly from: HTMLInputElement;
+  private readonly to: HTMLInputElement;
+  private readonly bounds = el('span', { className: 'lp-nhom' });
+  private readonly set = el('select', { className: 'input input-sm' });
+  private readonly eachUnit = el('input', { type: 'checkbox' });
+  private readonly power = el('button', { type: 'button', className: 'btn btn-sm vq-bat' });
+
+  constructor({ change, remove }: RuleActions) {
+    this.from = boundField('Từ', '', text => change({ tu: Number(text) }));
+    this.to = boundField('Đến', 'không giới hạn', text => change({ den: text === '' ? null : Number(text) }));
+    this.set.onchange = () => change({ cauHinh: Number(this.set.value) });
+    this.eachUnit.onchange = () => change({ moiMon: this.eachUnit.checked });
+    this.power.onclick = () => change({ bat: this.element.classList.contains('tat') });
+    const bin = { className: 'btn btn-sm btn-icon', title: 'Xoá luật', attrs: { 'aria-label': 'Xoá luật' } };
+    this.bounds.append(this.from, '–', this.to, 'xu');
+    this.element.append(
+      this.picture,
+      el(
+        'div',
+        { className: 'row-main' },
+        el('div', {}, this.name, this.price, this.bounds),
+        el(
+          'div',
+          {},
+          el('label', { className: 'lp-nhom' }, 'Quay', this.set),
+          el('label', { className: 'check hint' }, this.eachUnit, 'Mỗi món một lượt (tối đa 10)'),
+        ),
+      ),
+      this.power,
+      el('button', { type: 'button', ...bin, onclick: remove }, iconNode('delete', 'vzl-icon--sm')),
+    );
+  }
+
+  draw(rule: WheelRule, sets: readonly WheelSlotSet[]): void {
+    const isForGift = rule.loai === 'qua';
+    this.element.classList.toggle('tat', !rule.bat);
+    showPicture(this.picture, rule.anh, { fallback: isForGift ? '🎁' : '💎' });
+    setText(this.name, isForGift ? `Quà: ${rule.ten || (rule.giftId ?? '')}` : 'Giá trị quà: ');
+    setText(this.price, rule.kimCuong === null ? '' : `(${formatNumber(rule.kimCuong)} xu)`);
+    this.bounds.hidden = isForGift;
+    setField(this.from, rule.tu ?? 1);
+    setField(this.to, rule.den ?? '');
+    this.drawSets(sets);
+    setField(this.set, rule.cauHinh);
+    this.eachUnit.checked = rule.moiMon;
+    setText(this.power, rule.bat ? 'Bật' : 'Tắt');
+    this.power.title = rule.bat ? 'Đang bật — bấm để tắt' : 'Đang tắt — bấm để bật';
+  }
+
+  private drawSets(sets: readonly WheelSlotSet[]): void {
+    for (const [index, { tieuDe }] of sets.entries()) {
+      const option = this.set.options[index] ?? this.set.appendChild(el('option', { value: `${index + 1}` }));
+      setText(option, `Cấu hình ${index + 1}${tieuDe && ` — ${tieuDe}`}`);
+    }
+  }
+}

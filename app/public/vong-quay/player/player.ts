@@ -1,0 +1,78 @@
+// The wheel on air, on its own page and as a block of the screen overlay. Frames run only while something moves.
+import { type Clock, systemClock } from '../../../common/clock.ts';
+import type { WheelSpin } from '../../../types/wheel.ts';
+import type { OverlayPage } from '../../likeboard/host/blocks.ts';
+import { byId } from '../../shared/lib/dom.ts';
+import { guarded } from '../../shared/lib/guarded.ts';
+import { Confetti } from './confetti.ts';
+import { WheelShow } from './show.ts';
+import { tach, tiengTrung } from './sounds.ts';
+import { WheelStage } from './stage.ts';
+
+/** A stalled source must not make the lights and the drift jump. */
+const LONGEST_STEP_MS = 100;
+
+/** Setting the computer's time does not move it. */
+const clock: Clock = { ...systemClock, now: () => performance.now() };
+
+export class WheelPlayer {
+  private readonly stage = new WheelStage();
+  private readonly confetti = new Confetti(byId('vq-phao'));
+  private readonly show: WheelShow;
+  /** Undefined while no frame is asked for. */
+  private lastFrameAt: number | undefined;
+
+  constructor({ socket, editing }: OverlayPage) {
+    this.show = new WheelShow({
+      clock,
+      random: Math.random,
+      editing,
+      onChange: () => {
+        this.stage.update(this.show);
+        this.wake();
+      },
+      onTick: () => this.sound(tach),
+      onWin: () => {
+        this.sound(tiengTrung);
+        if (this.stage.isOnScreen) this.confetti.banPhao(this.stage.wheel.getBoundingClientRect());
+      },
+    });
+    socket.on('vong-quay', state => this.show.takeState(state));
+    socket.on('vong-quay-quay', spin => this.show.nhanLuot(spin));
+    socket.on('vong-quay-ket-thuc', () => this.show.endNow());
+    // The overlay shows and hides its block without a word.
+    new ResizeObserver(() => this.wake()).observe(this.stage.wheel);
+    Object.assign(globalThis, { BanhXe: this.stage.renderer });
+  }
+
+  /** Queues a spin as if the server had announced it. */
+  _nhan(spin: WheelSpin): void {
+    this.show.nhanLuot(spin);
+  }
+
+  private sound(play: () => void): void {
+    if (this.show.config?.amThanh && this.stage.isOnScreen) play();
+  }
+
+  private get hasMotion(): boolean {
+    return this.stage.isOnScreen || this.show.frame.dangQuay || this.confetti.isFlying;
+  }
+
+  private wake(): void {
+    if (this.lastFrameAt !== undefined || !this.hasMotion) return;
+    this.lastFrameAt = clock.now();
+    requestAnimationFrame(this.onFrame);
+  }
+
+  private readonly onFrame = (): void => {
+    const now = clock.now();
+    const stepSeconds = Math.min(LONGEST_STEP_MS, now - (this.lastFrameAt ?? now)) / 1000;
+    guarded('wheel', () => {
+      this.confetti.vePhao(stepSeconds);
+      this.show.advance(stepSeconds);
+      if (this.stage.isOnScreen) this.stage.draw(this.show);
+    });
+    this.lastFrameAt = this.hasMotion ? now : undefined;
+    if (this.lastFrameAt !== undefined) requestAnimationFrame(this.onFrame);
+  };
+}

@@ -1,0 +1,112 @@
+// The wheel's section of the advanced-features page, over the real server.
+import assert from 'node:assert/strict';
+import { after, afterEach, beforeEach, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { cauHinhMacDinh } from '../../../app/server/wheel/config.ts';
+import type { WheelState } from '../../../app/types/wheel.ts';
+import { launchBrowser, toast } from '../../support/browser.ts';
+import { surely } from '../../support/requests.ts';
+import { RunningServer } from '../../support/running-server.ts';
+import { until } from '../../support/until.ts';
+
+const server = await RunningServer.start({ VZL_GIA_LAP: '1' });
+const call = surely(server.call);
+const errors: Error[] = [];
+const browser = await launchBrowser(errors);
+after(async () => {
+  await browser.close();
+  await server.stop();
+  assert.deepEqual(errors, []);
+});
+
+let page: Page;
+beforeEach(async () => {
+  await call('POST /api/vong-quay/config', cauHinhMacDinh());
+  await call('POST /api/vong-quay/ket-thuc');
+  page = await browser.newPage({ viewport: { width: 1500, height: 1000 } });
+  await page.route(/^https:/, route => route.abort());
+  await page.clock.install();
+  await page.goto(`${server.url}/vong-quay-admin`);
+  await page.waitForSelector('.vq-luat');
+});
+afterEach(() => page.close());
+
+const stored = async () => (await call<WheelState>('GET /api/vong-quay')).config;
+const slot = (number: number) => page.locator('#vq-o input').nth(number - 1);
+
+test('typed slots outlive a state and a change of set, and stay in their own set', async () => {
+  await page.clock.pauseAt(Date.now() + 10_000);
+  await slot(1).fill('Một');
+  await page.keyboard.press('Tab');
+  await call('POST /api/vong-quay/tam-dung', { tamDung: true });
+  await page.waitForSelector('#vq-tam-dung:text("Tiếp tục")');
+  assert.equal(await slot(1).inputValue(), 'Một');
+
+  await page.locator('#vq-bo button').nth(2).dispatchEvent('click');
+  await slot(2).fill('Hai');
+  await until(async () => (await stored()).cauHinhDang === 3);
+  await call('POST /api/vong-quay/config', { cauHinhDang: 4 });
+  await until(async () => (await stored()).cauHinh[2]!.o.length > 0);
+  const [first, , third, fourth] = (await stored()).cauHinh.map(set => set.o);
+  assert.deepEqual([first![0], third, fourth, await slot(2).inputValue()], ['Một', ['', 'Hai'], [], '']);
+});
+
+test('the bulk edit refuses one line and drops empty ones; a hand spin turns the result', async () => {
+  await page.locator('#vq-bo button').nth(4).click();
+  await page.click('#vq-bat-dau');
+  await toast(page, 'Cấu hình 5 cần ít nhất 2 ô có chữ.').waitFor();
+  await slot(2).fill('B');
+  await page.click('#vq-hang-loat');
+  assert.equal(await page.inputValue('#vq-hl-chu'), '\nB');
+  await page.click('#vq-hl-luu');
+  await toast(page, 'Cần ít nhất 2 dòng').waitFor();
+  await page.fill('#vq-hl-chu', ' <i>B \n\n<i>B');
+  await page.click('#vq-hl-luu');
+  await page.click('#vq-bat-dau');
+  await page.waitForSelector('#vq-lich-su > div:has-text("Bấm trong app") b:text-is("<i>B")');
+  assert.deepEqual((await stored()).cauHinh[4]!.o, ['<i>B', '<i>B']);
+});
+
+test('quick changes of a rule keep each other, and a failed one is taken back', async () => {
+  const answers = Promise.withResolvers<void>();
+  await page.route('**/api/vong-quay/config', route => answers.promise.then(() => route.continue()));
+  await page.getByLabel('Đến', { exact: true }).fill('5');
+  await page.getByLabel('Mỗi món một lượt').check();
+  await page.click('.vq-bat');
+  answers.resolve();
+  await until(async () => !(await stored()).kichHoat[0]!.bat);
+  const { den, moiMon } = (await stored()).kichHoat[0]!;
+  assert.deepEqual([den, moiMon], [30, true]);
+  await until(async () => (await page.getByLabel('Đến', { exact: true }).inputValue()) === '30');
+
+  await page.route('**/api/vong-quay/config', route => route.abort());
+  await page.click('.vq-bat');
+  await toast(page, 'Không lưu được cài đặt vòng quay').waitFor();
+  assert.equal(await page.textContent('.vq-bat'), 'Tắt');
+});
+
+test('a picked gift spins for real and test gifts, and is suggested by the gift picker', async () => {
+  await page.click('#vq-them-qua');
+  await page.fill('#vq-kho-tim', '1');
+  await page.locator('#vq-kho-luoi button').first().click();
+  const { giftId, ten } = await until(async () => (await stored()).kichHoat[1]);
+  await call('POST /api/gia-lap/su-kien', { type: 'gift', user: 'Linh', value: ten, meta: { giftId } });
+  await call('POST /api/connection/test', { event_type: 'gift', event_value: ten });
+  for (const who of ['Linh', 'Test'])
+    await page.locator('#vq-lich-su').getByText(`${who} · ${ten}`).waitFor();
+
+  const picked = page.evaluate('new Promise(chonQua => LopPhuAdmin.moKhoQua({ chonQua }))');
+  await page.locator('.lp-goi-y:disabled', { hasText: 'Quà 30–98 xu · quay bộ 1' }).waitFor();
+  await page.locator('.lp-goi-y', { hasText: '1 xu · quay bộ 1' }).click();
+  assert.partialDeepStrictEqual(await picked, { giftId, nhan: 'Quay thưởng' });
+});
+
+test('an imported settings file brings its wheel to the open page', async () => {
+  await call('POST /api/vong-quay/config', { giayKetQua: 9 });
+  const file = await call('GET /api/settings/export?parts=likeboard');
+  await page.click('#vq-kim [value=trai]');
+  await until(async () => (await stored()).kim === 'trai');
+  await call('POST /api/settings/import', file);
+  await page.waitForSelector('#vq-kim [value=tren].is-active');
+  assert.equal(await page.inputValue('#vq-giay'), '9');
+});
