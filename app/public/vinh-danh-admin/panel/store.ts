@@ -13,20 +13,22 @@ export interface PanelView {
   dangMo: string | undefined;
 }
 
-const request = (path: string, options: ApiOptions = {}) =>
-  callApi<HonourState>(`/api/vinh-danh${path}`, { fallback: 'Lỗi máy chủ', ...options });
-
 export class HonourStore {
   private readonly draw: (view: PanelView) => void;
   /** Shown over the state until they are answered, so that a state in between flips no control back. */
   private readonly unanswered = new Set<CardPatch & { id: string }>();
   private st: HonourState | undefined;
   private dangMo: string | undefined;
+  private broadcasts = 0;
 
   constructor(socket: Channel, draw: (view: PanelView) => void) {
     this.draw = draw;
-    socket.on('vinh-danh', state => this.take(state));
-    void request('').then(({ ok, data }) => ok && !this.st && this.take(data));
+    socket.on('vinh-danh', state => {
+      this.broadcasts++;
+      this.keep(state);
+      this.redraw();
+    });
+    void this.request('').then(() => this.redraw());
   }
 
   toggleEditor(id: string): void {
@@ -37,36 +39,44 @@ export class HonourStore {
   async save(id: string, patch: CardPatch): Promise<void> {
     const the = { ...patch, id };
     this.unanswered.add(the);
-    const { ok, data, error } = await request('/config', { body: { the }, unreachable: 'Không lưu được' });
+    const { ok, error } = await this.request('/config', { body: { the }, unreachable: 'Không lưu được' });
     this.unanswered.delete(the);
-    if (ok) return this.take(data);
-    thongBao(error, 'loi');
+    if (!ok) thongBao(error, 'loi');
     this.redraw();
   }
 
   async add(): Promise<void> {
-    const { ok, data, error } = await request('/the', { method: 'POST' });
+    const { ok, data, error } = await this.request('/the', { method: 'POST' });
     if (!ok) return thongBao(error, 'loi');
-    this.st = data;
     this.dangMo = data.the.at(-1)?.id;
     this.redraw();
   }
 
   async remove(id: string): Promise<void> {
-    const { ok, data } = await request(`/the/${encodeURIComponent(id)}`, { method: 'DELETE' });
-    if (ok) this.take(data);
+    await this.request(`/the/${encodeURIComponent(id)}`, { method: 'DELETE' });
+    this.redraw();
   }
 
   async emptySession(): Promise<void> {
-    const { ok, data } = await request('/dat-lai', { method: 'POST' });
-    if (ok) this.take(data);
+    await this.request('/dat-lai', { method: 'POST' });
+    this.redraw();
   }
 
-  private take(state: HonourState): void {
+  /** Every change is broadcast too, and in order; an answer that a broadcast has overtaken may be the older one. */
+  private async request(path: string, options: ApiOptions = {}) {
+    const { broadcasts } = this;
+    const reply = await callApi<HonourState>(`/api/vinh-danh${path}`, {
+      fallback: 'Lỗi máy chủ',
+      ...options,
+    });
+    if (reply.ok && broadcasts === this.broadcasts) this.keep(reply.data);
+    return reply;
+  }
+
+  private keep(state: HonourState): void {
     // only the first state opens a card: an editor that the streamer closed stays closed
     if (!this.st) this.dangMo = state.the[0]?.id;
     this.st = state;
-    this.redraw();
   }
 
   private redraw(): void {
