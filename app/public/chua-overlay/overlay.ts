@@ -58,6 +58,7 @@ function ve(): void {
     fish: () => fish.draw(),
     lake: () => lake.draw(),
     construction: () => construction.draw(),
+    combo: () => combo.datViTriCombo(),
   });
 }
 
@@ -114,11 +115,17 @@ function hearDrafts(): void {
 function keepDrawn(): void {
   document.body.classList.toggle('is-preview', preview);
   window.addEventListener('resize', ve);
-  // Boxes were measured in the stand-in typeface until then.
-  document.fonts.addEventListener('loadingdone', ve);
   every(systemClock, REDRAW_MS, 'redraw', ve);
   every(systemClock, TURN_CHECK_MS, 'board turn', () => state.khung.bang.noiDung === 'xen' && ve());
   ve();
 }
 
-startBlocks({ connect, hearDrafts, keepDrawn, waitingPage: () => preview || keepAliveInObs() });
+/** Fetched only at its first use, a typeface would leave that effect without words, and its box mismeasured. */
+async function loadFonts(): Promise<void> {
+  const loads: Promise<FontFace>[] = [];
+  document.fonts.forEach(face => void loads.push(face.load()));
+  await Promise.allSettled(loads);
+  ve();
+}
+
+startBlocks({ connect, hearDrafts, keepDrawn, loadFonts, waitingPage: () => preview || keepAliveInObs() });

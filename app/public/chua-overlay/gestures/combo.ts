@@ -53,7 +53,11 @@ export class ComboCard {
     this.times.textContent = `×${soVN(combo.chuoi || combo.boi || 1)}`;
     // A viewer outside the like board's Top comes with a total of 0.
     if (combo.tong > 0) this.total.textContent = `tổng ${soVN(combo.tong)} tim buổi này`;
-    putAt(this.box, this.insideBoard() ?? this.aboveFish());
+    this.datViTriCombo();
+  }
+
+  datViTriCombo(): void {
+    if (!this.box.hidden) putAt(this.box, this.insideBoard() ?? this.aboveFish());
   }
 
   private open(combo: Combo): void {

@@ -1,6 +1,7 @@
 import type { TempleEffect } from '../../../types/temple.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { div } from '../page/parts.ts';
+import { frameSize } from '../page/placement.ts';
 import type { PageState } from '../page/state.ts';
 import type { Scene } from './anatomy.ts';
 import { veDaiLe, veNangCap, veXongHua, veXongPhan } from './celebrations.ts';
@@ -8,6 +9,8 @@ import { veXinXam } from './fortune.ts';
 import { vePhaLon } from './karma.ts';
 import { veDanhHieu } from './promotion.ts';
 import type { BigEffect, Card } from './queue.ts';
+
+const BOTTOM_MARGIN = 48;
 
 function sceneOf(effect: BigEffect, state: PageState): Scene {
   switch (effect.loai) {
@@ -29,12 +32,23 @@ function sceneOf(effect: BigEffect, state: PageState): Scene {
   }
 }
 
+/** On a low frame, long words or an enlarged card would hang below the picture's edge. */
+function liftIntoFrame(body: HTMLElement, zoom: number): void {
+  const words = body.querySelector<HTMLElement>('.plaque, .scroll, .stick-card')!;
+  const belowMiddle = words.offsetTop + words.offsetHeight + BOTTOM_MARGIN - body.offsetHeight / 2;
+  const overhang = belowMiddle - frameSize().height / 2 / zoom;
+  if (overhang > 0) body.style.inset = `${-overhang}px 0 ${overhang}px`;
+}
+
 export function showScene(effect: BigEffect, state: PageState): Card {
   const scene = sceneOf(effect, state);
-  const card = div('card', div('card-body', ...scene.layers));
-  card.style.setProperty('zoom', `${state.coHu(effect.loai)}`);
+  const body = div('card-body', ...scene.layers);
+  const card = div('card', body);
+  const zoom = state.coHu(effect.loai);
+  card.style.setProperty('zoom', `${zoom}`);
   const element = div(`scene ${scene.className ?? ''}`, scene.behind, card, scene.inFront);
   byId('san-khau').replaceChildren(element);
+  liftIntoFrame(body, zoom);
   return {
     close: () => element.classList.add('closing'),
     merge: strike => scene.merge?.(strike),
