@@ -61,7 +61,11 @@ function body(smith: Goldsmith, prefix: string): string {
     smith.wire('M97 26L105 17 113 26', 2.8);
   const jewels =
     mirrored(160, smith.jewel(27, 57, 9, 13)) + smith.jewel(160, 29.5, 9, 8.5) + smith.jewel(160, 87, 9, 8);
+  // glow and shadow are drawn as fading outlines: a blur would be worked out anew in every frame
+  const glow = repeat(5, ring => `<path d="${BODY}" stroke-width="${4 + 4 * ring}"/>`);
   return `<defs>${paints(prefix)}</defs>
+    <g fill="none" style="stroke:var(--bong)" stroke-opacity=".11" stroke-linejoin="round">${glow}</g>
+    <path d="${BODY}" transform="translate(0 3)" fill="#0007" stroke="#0003" stroke-width="3"/>
     <g class="td-de-vuong">${mirrored(160, imperial)}</g>
     <g class="td-cuon">${mirrored(160, scrolls)}</g>
     <path d="${BODY}" fill="url(#${prefix}-enamel)" stroke="#fff3d5"/>
@@ -85,7 +89,10 @@ function drawing(prefix: string): string {
     layer('td-canh phai', `<g transform="matrix(-1 0 0 1 320 0)">${wing}</g>`) +
     layer('td-lua', mirrored(160, smith.castInStone(FLAME))) +
     layer('td-than', body(smith, prefix)) +
-    layer('td-nang-luong', `<path d="${BODY}"/>`) +
+    layer(
+      'td-nang-luong',
+      repeat(2, () => `<path d="${BODY}"/>`),
+    ) +
     layer('td-vuong-mien', crown)
   );
 }
