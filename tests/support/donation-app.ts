@@ -12,7 +12,7 @@ export async function openDonationApp(t: TestContext, launch = launchBrowser) {
   const errors: Error[] = [];
   const cloud = await FakeCloud.start();
   const [server, browser] = await Promise.all([
-    RunningServer.start({ CLOUD_URL: cloud.url }),
+    RunningServer.start({ CLOUD_URL: cloud.url, VZL_GIA_LAP: '1' }),
     launch(errors),
   ]);
   t.after(async () => {
