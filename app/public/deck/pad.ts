@@ -13,6 +13,7 @@ import { ConnectionTooltip } from './pad/connection-tooltip.ts';
 import { LogView } from './pad/log-view.ts';
 import { dragOwnWindow } from './pad/own-window.ts';
 import { masterVolume, pauseButtons } from './pad/switches.ts';
+import { startTempleBlock } from './pad/temple.ts';
 import { TestGiftRow } from './pad/test-gift-row.ts';
 import { dungBoChinhCo } from './pad/tile-size.ts';
 import { Deck } from './page/shared-deck.ts';
@@ -86,6 +87,7 @@ Deck.on('slots', () => {
   byId('pad-trong').hidden = Deck.state.slots.length > 0;
 });
 
+startTempleBlock(socket);
 new TestGiftRow();
 const log = new LogView();
 

@@ -5,13 +5,13 @@ import { ConfigForm } from './control/config-form.ts';
 import { startControls } from './control/controls.ts';
 import { startHistory } from './control/history.ts';
 import { startPoster } from './control/poster.ts';
-import { RelayState } from './control/relay-state.ts';
+import { relayState } from './control/relay-state.ts';
 import { startStatus } from './control/status.ts';
 import { StreamerView } from './control/streamer-view.ts';
 import { Designer } from './design/designer.ts';
 import { crc, parse } from './qr/vietqr.ts';
 
-const relay = new RelayState();
+const relay = relayState();
 const designer = new Designer();
 Object.assign(globalThis, { VZLDonateDesign: designer, VZLVietQR: { parse, crc } });
 

@@ -1,4 +1,5 @@
 // Page global VZLKhungGop: the preview of two overlays as they lie on top of each other on the live.
+import type { TempleFrameLayout } from '../../types/temple.ts';
 import { callApiOrThrow } from './lib/api.ts';
 import { type Placement, templeBlock, thanksCard, topTicker } from './lib/overlay-preview/overlay-blocks.ts';
 import { OverlayLayer, type StageHost } from './lib/overlay-preview/overlay-layer.ts';
@@ -8,15 +9,11 @@ type Layer = Pick<OverlayLayer, 'fit' | 'lamMoi'>;
 
 /** The temple overlay above a donation preview; it shows only while the temple game runs. */
 function lopChua(host: StageHost): Layer {
-  const khung = new StoredPlacement<Record<string, Placement>>('/api/chua/controls', 'khung');
+  const khung = new StoredPlacement<TempleFrameLayout>('/api/chua/controls', 'khung');
   return new OverlayLayer(host, {
     page: '/chua-overlay/?preview=1',
     beneath: false,
-    blocks: [
-      templeBlock(khung, 'Bảng công đức', 'bang', 'bang'),
-      templeBlock(khung, 'Tiến độ chùa', 'tien-do', 'tienDo'),
-      templeBlock(khung, 'Mõ thả tim', 'mo-go', 'moGo'),
-    ],
+    blocks: [templeBlock(khung, 'bang'), templeBlock(khung, 'tienDo'), templeBlock(khung, 'moGo')],
     async read() {
       const take = khung.expectAnswer();
       const state = await callApiOrThrow<Record<string, unknown>>('/api/chua');

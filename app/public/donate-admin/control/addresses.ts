@@ -1,6 +1,6 @@
 // The read-only addresses of the page and their buttons.
 import { copyText } from '../../shared/lib/copy-text.ts';
-import { button, field, notice } from './page.ts';
+import { button, field, notice } from '../../shared/lib/setup-page/page.ts';
 
 async function copy(source: HTMLInputElement): Promise<void> {
   if (!source.value) notice('Chưa có thông tin để sao chép.', true);

@@ -9,9 +9,6 @@ import { Autosave } from '../../shared/lib/autosave.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
-import { formatTime } from '../../shared/lib/vietnamese.ts';
-import type { Designer } from '../design/designer.ts';
-import { showDonorLink } from './addresses.ts';
 import {
   button,
   callDonate,
@@ -21,7 +18,10 @@ import {
   noticeFailure,
   onPress,
   pollWhileVisible,
-} from './page.ts';
+} from '../../shared/lib/setup-page/page.ts';
+import { formatTime } from '../../shared/lib/vietnamese.ts';
+import type { Designer } from '../design/designer.ts';
+import { showDonorLink } from './addresses.ts';
 import { bankInForm, PaymentSetup } from './payment-setup.ts';
 import type { RelayState } from './relay-state.ts';
 

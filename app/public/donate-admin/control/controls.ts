@@ -1,8 +1,8 @@
 // The streamer's hand on the relay: the switch, pause, skip and the test donation.
 import { messageOf } from '../../../common/message-of.ts';
 import type { DonateTestAnswer } from '../../../types/donations.ts';
+import { button, field, notice, noticeFailure, onPress, setText } from '../../shared/lib/setup-page/page.ts';
 import { TYPE_LABELS } from './labels.ts';
-import { button, field, notice, noticeFailure, onPress, setText } from './page.ts';
 import type { RelayState } from './relay-state.ts';
 
 const TEST_REST_MS = 1500;

@@ -1,7 +1,7 @@
 // The five steps that connect the payment service, and the warning for banks that need a virtual account.
 import type { BankAccount, DonateSetup } from '../../../types/donations.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
-import { field, setText } from './page.ts';
+import { field, setText } from '../../shared/lib/setup-page/page.ts';
 
 /** By the short codes that people type, and the number that a QR code brings. */
 const VIRTUAL_ACCOUNT_BANKS = {

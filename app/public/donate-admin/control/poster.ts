@@ -2,8 +2,8 @@
 import { asFields, type Fields, isFields } from '../../../common/fields.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
+import { pollWhileVisible } from '../../shared/lib/setup-page/page.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
-import { pollWhileVisible } from './page.ts';
 
 const POLL_MS = 15_000;
 

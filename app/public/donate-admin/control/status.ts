@@ -1,9 +1,9 @@
 // What the page says of the relay: the badge, the switch's words, the status list and what plays.
 import type { DonateState } from '../../../types/donations.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { button, setText } from '../../shared/lib/setup-page/page.ts';
 import { formatDong } from '../../shared/lib/vietnamese.ts';
 import { TYPE_LABELS } from './labels.ts';
-import { button, setText } from './page.ts';
 import type { RelayState } from './relay-state.ts';
 
 function readiness({

@@ -8,14 +8,15 @@ import {
   thanksCard,
   topTicker,
 } from '../../shared/lib/overlay-preview/overlay-blocks.ts';
-import { OverlayLayer, type StageHost } from '../../shared/lib/overlay-preview/overlay-layer.ts';
+import { OverlayLayer } from '../../shared/lib/overlay-preview/overlay-layer.ts';
 import { StoredPlacement } from '../../shared/lib/overlay-preview/stored-placement.ts';
 import { recall, remember } from '../../shared/lib/page-memory.ts';
+import { choiceRow, field, noticeFailure, onPress, setText } from '../../shared/lib/setup-page/page.ts';
+import { percentSlider } from '../../shared/lib/setup-page/slider.ts';
+import { startStage } from '../../shared/lib/setup-page/stage.ts';
 import { isTouched } from '../../shared/lib/touched.ts';
 import { fireTest } from './controls.ts';
-import { choiceRow, field, notice, noticeFailure, onPress, setText } from './page.ts';
 import type { RelayState } from './relay-state.ts';
-import { percentSlider } from './slider.ts';
 
 const VIEW_KEY = 'vzl-donate-view';
 const SHAPE_KEY = 'vzl-donate-idol-ratio';
@@ -31,7 +32,10 @@ function tickerHint(isOn: boolean, rows: number): string {
 }
 
 export class StreamerView {
-  private readonly stage = byId('idol-stage');
+  private readonly host = startStage(SHAPE_KEY, () => {
+    this.layer?.fit();
+    this.temple?.fit();
+  });
   private readonly card = new StoredPlacement<Placement>('/api/donate/controls', 'card');
   private readonly ticker = new StoredPlacement<Band>('/api/donate/controls', 'ticker');
   private readonly blocks = { card: thanksCard(this.card), ticker: topTicker(this.ticker) };
@@ -50,7 +54,6 @@ export class StreamerView {
 
   constructor(relay: RelayState) {
     this.relay = relay;
-    this.startShapes();
     this.startPlacements();
     this.startVolume('giong');
     this.startVolume('chuong');
@@ -74,13 +77,8 @@ export class StreamerView {
   }
 
   private loadFrames(): void {
-    const host: StageHost = {
-      stage: this.stage,
-      size: () => (this.stage.dataset['shape'] === 'ngang' ? [1920, 1080] : [1080, 1920]),
-      baoLoi: text => notice(text, true),
-    };
     const page = '/donate-overlay/?preview=1&muted=1&mau=1';
-    this.layer = new OverlayLayer(host, {
+    this.layer = new OverlayLayer(this.host, {
       page,
       beneath: true,
       blocks: Object.values(this.blocks),
@@ -91,24 +89,12 @@ export class StreamerView {
       for (const name of Object.keys(this.drafts) as (keyof Drafts)[])
         this.link?.post(name, this.drafts[name]);
     });
-    this.temple = globalThis.VZLKhungGop?.lopChua(host);
+    this.temple = globalThis.VZLKhungGop?.lopChua(this.host);
   }
 
   private draft<Name extends keyof Drafts>(name: Name, fields: Drafts[Name]): void {
     this.drafts[name] = fields;
     this.link?.post(name, fields);
-  }
-
-  private startShapes(): void {
-    const apply = (shape: string) => {
-      remember(SHAPE_KEY, shape);
-      this.stage.dataset['shape'] = shape;
-      this.layer?.fit();
-      this.temple?.fit();
-    };
-    const shape = recall(SHAPE_KEY) === 'ngang' ? 'ngang' : 'doc';
-    choiceRow('frame-shapes', apply)(shape);
-    apply(shape);
   }
 
   private change(block: Block, patch: Partial<Band>): void {

@@ -4,8 +4,8 @@ import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
 import { showPicture } from '../../shared/lib/picture.ts';
+import { button, field, onPress, setText } from '../../shared/lib/setup-page/page.ts';
 import { squarePicture } from '../../shared/lib/square-picture.ts';
-import { button, field, onPress, setText } from '../control/page.ts';
 import { markChanged } from './changed.ts';
 import { checkPicture } from './rules.ts';
 

@@ -1,7 +1,7 @@
 import { TIKTOK_RE } from '../../../common/tiktok-id.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { button, field, onPress, setText } from '../control/page.ts';
+import { button, field, onPress, setText } from '../../shared/lib/setup-page/page.ts';
 import { markChanged } from './changed.ts';
 import { normalizeSlug, RANDOM_SLUG, SLUG_RE } from './rules.ts';
 

@@ -1,6 +1,6 @@
 import { TEMPLATES, type Theme, themeOf } from '../../../common/donations/themes.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
-import { field, onPress } from '../control/page.ts';
+import { field, onPress } from '../../shared/lib/setup-page/page.ts';
 import { announce, markChanged } from './changed.ts';
 
 function swatchOf({ id, accent, folder, symbol = '' }: Theme): HTMLElement {

@@ -1,6 +1,6 @@
 // Fills the bank fields from a picture of the streamer's own QR code. The picture never leaves the machine.
 import { openFileField } from '../../shared/lib/pick-file.ts';
-import { button, field, setText } from '../control/page.ts';
+import { button, field, setText } from '../../shared/lib/setup-page/page.ts';
 import { markChanged } from '../design/changed.ts';
 import { checkPicture } from '../design/rules.ts';
 import type { Area } from './printed-name.ts';

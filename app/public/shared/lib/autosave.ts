@@ -20,9 +20,9 @@ export class Autosave {
   }
 
   /** Starts the pause anew. */
-  later(): void {
+  later(delayMs = this.delayMs): void {
     this.stopTimer();
-    this.stopTimer = this.clock.after(this.delayMs, () => void this.now(false));
+    this.stopTimer = this.clock.after(delayMs, () => void this.now(false));
   }
 
   async now(byHand = true): Promise<void> {

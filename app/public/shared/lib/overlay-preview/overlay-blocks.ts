@@ -1,5 +1,7 @@
 // The blocks of an overlay that can be dragged on a preview stage, and how far each may go.
 
+import { BOX_IDS, LIMITS } from '../../../../common/temple/layout.ts';
+import type { TempleBoxKey, TempleFrameLayout } from '../../../../types/temple.ts';
 import {
   type Limits,
   movePlace,
@@ -15,6 +17,8 @@ import type { StoredPlacement } from './stored-placement.ts';
 export interface Placement extends Place {
   scale: number;
   width?: number;
+  /** The temple's name for the width. */
+  rong?: number;
 }
 
 /** "doi" moves the block, "co" scales it, "rong" sets its width. */
@@ -38,6 +42,10 @@ export interface Block {
   element: string;
   /** The block shows only while this element does. */
   shownWith?: string;
+  handleId?: string;
+  /** What the handle and its grip say where the usual words do not fit. */
+  tip?: string;
+  gripTip?: string;
   grips: DragMode[];
   limits: PlaceLimits;
   // biome-ignore lint/suspicious/noExplicitAny: each block knows the shape of its own setting
@@ -49,8 +57,6 @@ export interface Block {
   drag(start: Placement, drag: Drag): Placement;
 }
 
-type Layout = Record<string, Placement>;
-
 const WHOLE: Limits = [0, 100];
 
 /** A block whose corner dot follows the pointer sideways. */
@@ -61,25 +67,38 @@ const boxDrag =
       ? { ...start, scale: stretch(start.scale, handleWidth, travel.x, scale) }
       : { ...start, ...movePlace(start, travel, stage, limits) };
 
-export function templeBlock(
-  khung: StoredPlacement<Layout>,
-  name: string,
-  element: string,
-  key: string,
-): Block {
-  const limits: PlaceLimits = { x: WHOLE, y: [0, 98] };
-  return {
-    name,
-    element,
-    grips: ['co'],
-    limits,
-    setting: khung,
-    draft: { type: 'vzl-chua-khung-draft', field: 'khung' },
-    get: () => khung.value![key]!,
-    set: placement => khung.edit({ ...khung.value, [key]: placement }),
-    drag: boxDrag(limits, [0.4, 2]),
-  };
-}
+/** The bar stands centred, so its corner widens it by twice the travel. */
+const top50Drag: Block['drag'] = (start, { mode, travel, stage, handleWidth }) =>
+  mode === 'co'
+    ? { ...start, rong: stretch(start.rong!, handleWidth, 2 * travel.x, LIMITS.rong, 0) }
+    : { ...start, ...movePlace(start, travel, stage, LIMITS) };
+
+const TEMPLE_BOXES: Record<TempleBoxKey, Pick<Block, 'name'> & Partial<Block>> = {
+  bang: { name: 'Bảng công đức' },
+  tienDo: { name: 'Tiến độ chùa' },
+  moGo: { name: 'Mõ thả tim' },
+  ho: { name: 'Hồ sen thả đèn', tip: 'kéo lên / xuống' },
+  congTrinh: { name: 'Công trình buổi live' },
+  top50: {
+    name: 'Top 50 chùa',
+    tip: 'kéo để dời · góc phải để kéo dài / ngắn',
+    gripTip: 'Kéo để đổi bề ngang',
+    drag: top50Drag,
+  },
+};
+
+export const templeBlock = (khung: StoredPlacement<TempleFrameLayout>, key: TempleBoxKey): Block => ({
+  element: BOX_IDS[key],
+  handleId: `h-${key}`,
+  grips: ['co'],
+  limits: LIMITS,
+  setting: khung,
+  draft: { type: 'vzl-chua-khung-draft', field: 'khung' },
+  get: () => khung.value![key],
+  set: placement => khung.edit({ ...khung.value!, [key]: placement }),
+  drag: boxDrag(LIMITS, LIMITS.scale),
+  ...TEMPLE_BOXES[key],
+});
 
 export function thanksCard(card: StoredPlacement<Placement>): Block {
   const limits: PlaceLimits = { x: WHOLE, y: WHOLE };

@@ -106,14 +106,17 @@ export class OverlayLayer {
   }
 
   private addHandle(block: Block): HTMLElement {
-    const grips = block.grips.map(mode => el('span', { ...GRIP[mode], data: { kieu: mode } }));
+    const grips = block.grips.map(mode =>
+      el('span', { ...GRIP[mode], title: block.gripTip ?? GRIP[mode].title, data: { kieu: mode } }),
+    );
     const handle = el(
       'div',
       {
         className: 'idol-handle khung-gop',
+        ...(block.handleId && { id: block.handleId }),
         hidden: true,
         tabIndex: 0,
-        title: `${block.name} · kéo để dời`,
+        title: `${block.name} · ${block.tip ?? 'kéo để dời'}`,
         attrs: { role: 'group', 'aria-label': `${block.name} — kéo để di chuyển` },
       },
       ...grips,

@@ -1,7 +1,7 @@
-// What all blocks of the page share: the notice line, the way to the server, and small kinds of controls.
-import { messageOf } from '../../../common/message-of.ts';
-import { callApiOrThrow } from '../../shared/lib/api.ts';
-import { byId } from '../../shared/lib/dom.ts';
+// What the setup pages of the donations and the temple share: the notice line, the way to the server, and small kinds of controls.
+import { messageOf } from '../../../../common/message-of.ts';
+import { callApiOrThrow } from '../api.ts';
+import { byId } from '../dom.ts';
 
 export const field = (id: string) => byId<HTMLInputElement>(id);
 export const button = (id: string) => byId<HTMLButtonElement>(id);
@@ -28,13 +28,15 @@ export const noticeFailure = (error: unknown): void => notice(messageOf(error), 
 /** Longer than the server's own wait for the cloud. */
 const ANSWER_LIMIT_MS = 30_000;
 
-/** A GET below /api/donate, or with a body a POST. */
-export const callDonate = <Answer>(path: string, body?: object): Promise<Answer> =>
-  callApiOrThrow(`/api/donate${path}`, {
-    body,
-    fallback: 'Chưa thực hiện được thao tác Donate.',
-    signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
-  });
+/** A GET of a path below the router, or with a body a POST. */
+export type Caller = <Answer>(path: string, body?: object) => Promise<Answer>;
+
+export const callerOf =
+  (router: string, fallback: string): Caller =>
+  (path, body) =>
+    callApiOrThrow(router + path, { body, fallback, signal: AbortSignal.timeout(ANSWER_LIMIT_MS) });
+
+export const callDonate = callerOf('/api/donate', 'Chưa thực hiện được thao tác Donate.');
 
 export function onPress(id: string, act: () => unknown): void {
   button(id).onclick = () => Promise.resolve(act()).catch(noticeFailure);

@@ -1,4 +1,4 @@
-import { vzlVol } from '../../shared/lib/slider-fill.ts';
+import { vzlVol } from '../slider-fill.ts';
 import { field } from './page.ts';
 
 export interface SliderActions {

@@ -1,0 +1,60 @@
+import { guarded } from '../guarded.ts';
+import { type Caller, noticeFailure, pollWhileVisible } from './page.ts';
+
+const POLL_MS = 3000;
+
+type Painter<State> = (state: State) => void;
+
+/** The newest snapshot of a server module, and who paints it. */
+export class PolledState<State> {
+  state: State | null = null;
+  private readonly expecters: (() => Painter<State>)[] = [];
+  private readonly painters: Painter<State>[] = [];
+  private isFetching = false;
+  private asked = 0;
+  private painted = 0;
+  private readonly caller: Caller;
+
+  constructor(caller: Caller) {
+    this.caller = caller;
+  }
+
+  start(): void {
+    void this.refresh();
+    pollWhileVisible(POLL_MS, () => this.refresh());
+  }
+
+  onState(paint: Painter<State>): void {
+    this.painters.push(paint);
+    this.expecters.push(() => paint);
+  }
+
+  /** For a block that must know when the snapshot was asked for: `expect` runs then, and gives the painter. */
+  onAsked(expect: () => Painter<State>): void {
+    this.expecters.push(expect);
+  }
+
+  /** Puts the controls back to the newest snapshot. */
+  repaint(): void {
+    for (const paint of this.painters) if (this.state) guarded('paint', () => paint(this.state!));
+  }
+
+  async refresh(): Promise<void> {
+    if (this.isFetching) return;
+    this.isFetching = true;
+    await this.call('').catch(noticeFailure);
+    this.isFetching = false;
+  }
+
+  /** Any route that answers with the snapshot. An answer that a later one has overtaken is not painted. */
+  async call<Answer extends State>(path: string, body?: object): Promise<Answer> {
+    const turn = ++this.asked;
+    const painters = this.expecters.map(expect => expect());
+    const answer = await this.caller<Answer>(path, body);
+    if (turn < this.painted) return answer;
+    this.painted = turn;
+    this.state = answer;
+    for (const paint of painters) guarded('paint', () => paint(answer));
+    return answer;
+  }
+}
