@@ -8,6 +8,7 @@ export * from './lettering.ts';
 export * from './materials.ts';
 export * from './ornaments.ts';
 export * from './pen.ts';
+export * from './placing.ts';
 export * from './shapes.ts';
 export { show } from './sheet.ts';
 export * from './studio.ts';

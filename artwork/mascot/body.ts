@@ -1,9 +1,17 @@
 // One chibi body for every mascot. The origin is the middle of the head; the feet end near y = 230.
-import { circle, ellipse, mix, type Pen, type Point, petalWidth, stationAt, swell } from '../kit/index.ts';
+import {
+  circle,
+  type Draw,
+  ellipse,
+  mix,
+  type Pen,
+  type Point,
+  petalWidth,
+  stationAt,
+  swell,
+} from '../kit/index.ts';
 import { type Expression, type Features, face } from './face.ts';
 import { lineOf, plush } from './plush.ts';
-
-type Draw = (pen: Pen) => void;
 
 export interface Mascot extends Features {
   fur: string;

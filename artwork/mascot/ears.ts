@@ -2,7 +2,8 @@
 import { circle, ellipse, type Pen, swell } from '../kit/index.ts';
 import { plush } from './plush.ts';
 
-const HOLLOW = { depth: -0.5, shadow: 0 };
+/** The inside of an ear. */
+export const HOLLOW = { depth: -0.5, shadow: 0 };
 
 export function pointedEar(pen: Pen, fur: string, inner: string): void {
   plush(pen, 'M24 -84C44 -116 76 -140 94 -138C108 -120 110 -70 98 -36Z', fur);

@@ -1,5 +1,5 @@
 // The soft, outlined parts that every cute figure is made of.
-import { blend, type Look, matte, type Pen } from '../kit/index.ts';
+import { blend, gloss, type Look, matte, type Pen } from '../kit/index.ts';
 
 /** Shade leans to rose on warm colours and to violet on cool ones, never to grey. */
 export function shadeOf(colour: string): string {
@@ -36,4 +36,10 @@ export function folds(pen: Pen, path: string, colour: string): void {
   pen.at({ x: -2.5, y: -3 }, () =>
     pen.stroke(path, '#fff', 3, { blur: 1.8, alpha: 0.28, mode: 'source-atop' }),
   );
+}
+
+/** A glossy sweet with a line round it. */
+export function candy(pen: Pen, path: string, colour: string): void {
+  pen.stroke(path, lineOf(colour), 3);
+  pen.part(path, { material: gloss(colour, '#70104c'), lift: 0.05, shadow: 4, shadowColour: '#50142870' });
 }

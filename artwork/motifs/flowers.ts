@@ -1,10 +1,8 @@
 // Flowers, clouds and crystals, each round or on the origin.
 import {
   angles,
-  bead,
   circle,
   ellipse,
-  GOLD,
   hornWidth,
   type Look,
   type Material,
@@ -47,22 +45,8 @@ export function rose(pen: Pen, material: Material, edge?: Material): void {
   pen.at({ x: -16, y: -2 }, () => pen.wire(polyline(spiral(52)), 4, { material, lift: 0.15, shadow: 2 }));
 }
 
-/** Five round petals, of radius 100. */
-export function blossom(pen: Pen, petals: Material, middle: Material = GOLD, count = 5): void {
-  const half = 290 / count;
-  pen.around(0, 0, count, () =>
-    pen.part(`M0 0C${-half} -40 ${-half} -100 0 -100C${half} -100 ${half} -40 0 0Z`, {
-      material: petals,
-      depth: 0.6,
-      lift: 0.04,
-      shadow: 8,
-    }),
-  );
-  bead(pen, 0, 0, 26, middle);
-}
-
 /** From the side, 100 high above the origin and 220 wide. */
-export function lotus(pen: Pen, back: Material, front: Material): void {
+export function carvedLotus(pen: Pen, back: Material, front: Material): void {
   const petal = 'M0 4C-34 -14 -34 -62 0 -100C34 -62 34 -14 0 4Z';
   const rows = [
     [back, 1.05, [1.5, 1.05, 0.55, 0]],

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { buffer } from 'node:stream/consumers';
 import express, { type ErrorRequestHandler } from 'express';
-import { ARTWORK, iconSvg, PUBLIC, SERVICES } from './services.ts';
+import { ARTWORK, emojiSvg, PUBLIC, SERVICES } from './services.ts';
 
 const FONT_SHEETS = [
   '@fontsource-variable/baloo-2/index.css',
@@ -28,7 +28,7 @@ export async function startStudioServer(): Promise<{ url: string; stop: () => vo
   app.use('/modules', express.static(join(ARTWORK, 'node_modules')));
   app.use('/public', express.static(PUBLIC));
   app.use((request, response, next) => (request.get('origin') === url ? next() : response.sendStatus(404)));
-  app.post('/icon/:set/:name', ({ params }, response) => response.send(iconSvg(params.set, params.name)));
+  app.post('/emoji/:name', ({ params }, response) => response.send(emojiSvg(params.name)));
   for (const [name, service] of Object.entries(SERVICES)) {
     app.post(`/${name}`, async (request, response) => {
       response.send(await service(JSON.parse(String(request.query['options'])), await buffer(request)));

@@ -64,14 +64,13 @@ export const SERVICES = {
   sheet: ({ path }: { path: string }, content: Buffer) => writeUnder(SHEETS, path, content),
 };
 
-const iconSets = new Map<string, IconSet>();
+let emojis: IconSet | undefined;
 
-export function iconSvg(setName: string, name: string): string {
-  const file = join(ARTWORK, 'node_modules/@iconify-json', setName, 'icons.json');
-  const set: IconSet = iconSets.get(setName) ?? JSON.parse(readFileSync(file, 'utf8'));
-  iconSets.set(setName, set);
-  const icon = set.icons[name];
-  if (!icon) throw new Error(`No drawing "${name}" in ${setName}`);
-  const viewBox = `0 0 ${icon.width ?? set.width} ${icon.height ?? set.height}`;
+export function emojiSvg(name: string): string {
+  const file = join(ARTWORK, 'node_modules/@iconify-json/fluent-emoji/icons.json');
+  emojis ??= JSON.parse(readFileSync(file, 'utf8')) as IconSet;
+  const icon = emojis.icons[name];
+  if (!icon) throw new Error(`No emoji "${name}"`);
+  const viewBox = `0 0 ${icon.width ?? emojis.width} ${icon.height ?? emojis.height}`;
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${viewBox}">${icon.body}</svg>`;
 }

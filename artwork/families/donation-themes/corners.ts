@@ -1,5 +1,6 @@
 // Ornaments for a card's top-left corner, which lies near the origin. Each runs about 280 along both edges.
 import {
+  alongBothEdges,
   bead,
   circle,
   ellipse,
@@ -20,16 +21,11 @@ import {
   stations,
   swell,
 } from '../../kit/index.ts';
-import { APRICOT, type Blossom, blossom, CHERRY, face, lotus, lotusLeaf, plush } from '../../mascot/index.ts';
+import { candy, face, plush } from '../../mascot/index.ts';
 import { curledCloud } from '../../motifs/flowers.ts';
-import { templeBell } from '../temple-objects/instruments.ts';
-import { bow, candy, luckyEnvelope, planet, puffyHeart, softStar, tassel } from './props.ts';
-
-/** Draws along the top edge, and again mirrored along the left one. */
-export function alongBothEdges(pen: Pen, draw: () => void): void {
-  draw();
-  pen.at({ turn: Math.PI / 2, scale: [1, -1] }, draw);
-}
+import { APRICOT, type Blossom, blossom, CHERRY, lotus, lotusLeaf } from '../../props/blossoms.ts';
+import { templeBell } from '../../props/instruments.ts';
+import { bow, luckyEnvelope, planet, puffyHeart, softStar, tassel } from '../../props/presents.ts';
 
 function hung(pen: Pen, x: number, top: number, bottom: number, draw: () => void): void {
   pen.wire(`M${x} ${top}V${bottom}`, 3, { lift: 0.15, shadow: 1 });

@@ -1,7 +1,11 @@
+import { type Cast, POSES } from '../../cast/acts.ts';
+import { BUNNY, LION, PIGLET, REINDEER, SHIBA, SPACE_CAT, velvetCrown } from '../../cast/costumed.ts';
+import { NOVICE } from '../../cast/monks.ts';
 import { type Family, GOLD, type Pen, save } from '../../kit/index.ts';
-import { blossom, CHERRY, figure, lotus } from '../../mascot/index.ts';
+import { figure } from '../../mascot/index.ts';
 import { curledCloud } from '../../motifs/flowers.ts';
-import { NOVICE } from '../temple-figures/monks.ts';
+import { blossom, CHERRY, lotus } from '../../props/blossoms.ts';
+import { giftBox, ingot, planet, puffyHeart, treasureChest } from '../../props/presents.ts';
 import {
   apricotBranch,
   cherryBranch,
@@ -12,7 +16,6 @@ import {
   rainbowCloud,
   starAndHeart,
 } from './corners.ts';
-import { BUNNY, crown, LION, PIGLET, REINDEER, SHIBA, SPACE_CAT } from './mascots.ts';
 import {
   apricotFlower,
   cherryPetal,
@@ -22,8 +25,6 @@ import {
   snowflake,
   starlet,
 } from './particles.ts';
-import { type Cast, POSES } from './poses.ts';
-import { giftBox, ingot, planet, puffyHeart, treasureChest } from './props.ts';
 
 type Draw = (pen: Pen) => void;
 
@@ -62,7 +63,7 @@ const THEMES: Record<string, Theme> = {
     corner: filigree,
     particle: goldStar,
     ground: '#35200c',
-    motif: pen => pen.at({ y: 26 }, () => crown(pen)),
+    motif: pen => pen.at({ y: 26 }, () => velvetCrown(pen)),
   },
   nganha: {
     mascot: SPACE_CAT,

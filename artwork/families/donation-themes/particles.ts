@@ -11,8 +11,9 @@ import {
   polygon,
   star,
 } from '../../kit/index.ts';
-import { APRICOT, blossom, lotusPetal, PETALS, plush, tint } from '../../mascot/index.ts';
-import { candy, softStar } from './props.ts';
+import { candy, plush, tint } from '../../mascot/index.ts';
+import { APRICOT, blossom, lotusPetal, PETALS } from '../../props/blossoms.ts';
+import { softStar } from '../../props/presents.ts';
 
 export function snowflake(pen: Pen): void {
   const arm = 'M0 0V-96M-24 -80L0 -62L24 -80M-26 -52L0 -34L26 -52';

@@ -21,7 +21,7 @@ import {
   swell,
   WINE,
 } from '../../kit/index.ts';
-import { curledCloud, lotus } from '../../motifs/flowers.ts';
+import { carvedLotus, curledCloud } from '../../motifs/flowers.ts';
 import { RANK_LIVERIES } from '../../motifs/livery.ts';
 import { cartouche, palmette } from '../../motifs/regalia.ts';
 import { flamingPearl } from '../../motifs/serpent-dragon.ts';
@@ -62,7 +62,7 @@ function titlePlate(pen: Pen): void {
   const { y, maxWidth } = DRAGON_TEXTS.title;
   pen.mirrored(MIDDLE, () => {
     pen.at({ x: 428, y: 340, scale: 0.9 }, () => flamingPearl(pen, 22, GOLD, JADE));
-    pen.at({ x: 428, y: 404, scale: 0.55 }, () => lotus(pen, GOLD, PALE_GOLD));
+    pen.at({ x: 428, y: 404, scale: 0.55 }, () => carvedLotus(pen, GOLD, PALE_GOLD));
     pen.at({ x: 250, y: 478, turn: 0.2, scale: [1, -1] }, () => scroll(pen, 240, 7));
     pen.at({ x: 250, y: 474, turn: -0.15, scale: -1 }, () => scroll(pen, 200, 6));
   });
@@ -91,6 +91,6 @@ export function panel(pen: Pen): void {
     pen.at({ x: 40, y: 1446, turn: -0.14 }, () => scroll(pen, 200, 7));
   });
   titlePlate(pen);
-  pen.at({ x: MIDDLE, y: 1466, scale: 0.72 }, () => lotus(pen, GOLD, ROSE_QUARTZ));
+  pen.at({ x: MIDDLE, y: 1466, scale: 0.72 }, () => carvedLotus(pen, GOLD, ROSE_QUARTZ));
   pen.at({ x: MIDDLE, y: 1464 }, () => palmette(pen, 24, RANK_LIVERIES[1]));
 }

@@ -6,6 +6,7 @@ import {
   BRONZE,
   bead,
   DIAMOND,
+  type Draw,
   GOLD,
   gem,
   gloss,
@@ -26,16 +27,15 @@ import {
   sparkle,
   spread,
   star,
+  strewn,
   wing,
 } from '../../kit/index.ts';
-import type { Draw } from '../../kit/motion/index.ts';
 import { sword } from '../../motifs/beasts.ts';
+import { heartStone } from '../../motifs/finery.ts';
 import { crystal } from '../../motifs/flowers.ts';
 import type { Livery } from '../../motifs/livery.ts';
 import { leatherWing } from '../../motifs/night.ts';
 import { crown, lily, palmette, ribbonTail, SHIELD } from '../../motifs/regalia.ts';
-import { heartStone } from '../name-frames/finery.ts';
-import { strewn } from '../name-frames/plates.ts';
 
 const GOLDEN_SHADOW = '#70280080';
 const ORCHID = material('#28022c #70087c #c01cb4 #f858d8 #ffb8f4 #ffffff');

@@ -6,10 +6,10 @@ import {
   SAMPLE_SENDER as SENDER_FILE,
   tierBadge,
 } from '../../../app/common/room-entry/artwork.ts';
+import { drawPortrait, HOST_SVG, SAMPLE_SENDER, SAMPLE_VIEWER, type Sitter } from '../../cast/portraits.ts';
 import { type Family, fitted, loadPicture, paint, save, saveFile, show } from '../../kit/index.ts';
 import { figure } from '../../mascot/index.ts';
 import { guardianIcon, levelHeart, smallHeart, superFanIcon, TIER_HEARTS } from './hearts.ts';
-import { drawPortrait, HOST_SVG, SAMPLE_SENDER, SAMPLE_VIEWER, type Sitter } from './portraits.ts';
 
 const portrait = (sitter: Sitter) =>
   paint(320, 320, pen => drawPortrait(pen, { x: 0, y: 0, width: 320, height: 320 }, sitter));

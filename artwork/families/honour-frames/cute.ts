@@ -1,6 +1,7 @@
 // The five cute frames. Each animal has a place of its own, and blinks.
 
 import { CUTE_HOLE } from '../../../app/common/honour/shipped-frames.ts';
+import { BERRY_RABBIT, CLOUD_PUPPY, HONEY_BEAR, PEACH_CAT, VIOLET_FOX } from '../../cast/pastel-animals.ts';
 import {
   annulus,
   arc,
@@ -25,8 +26,7 @@ import {
 import { type Move, sway } from '../../kit/motion/index.ts';
 import {
   ARMS,
-  blossom,
-  CHERRY,
+  candy,
   drawMascot,
   type Eye,
   face,
@@ -42,10 +42,20 @@ import {
 } from '../../mascot/index.ts';
 import { puffyCloud } from '../../motifs/flowers.ts';
 import { grown } from '../../motifs/regalia.ts';
-import { bow, candy, puffyHeart, softStar } from '../donation-themes/props.ts';
-import { BEAR, CAT, FOX, PUPPY, RABBIT } from './animals.ts';
+import { blossom, CHERRY } from '../../props/blossoms.ts';
+import { bow, puffyHeart, softStar } from '../../props/presents.ts';
+import {
+  bee,
+  honeycomb,
+  honeyPot,
+  iceCream,
+  largeBalloon,
+  largeBone,
+  largeDaisy,
+  largeStrawberry,
+  peach,
+} from '../../props/treats.ts';
 import { type Design, hovering, type Layer, LOOP_SECONDS, type Room } from './design.ts';
-import { balloon, bee, bone, daisy, honeycomb, honeyPot, iceCream, peach, strawberry } from './treats.ts';
 
 const SOFT_SHADOW = '#50204870';
 const OUTER = CUTE_HOLE.r + 46;
@@ -142,10 +152,10 @@ export function dreamingFox(room: Room): Design {
   const brush = 'M150 230C350 240 410 60 356 -50C330 -110 360 -180 430 -210';
   const bushyTail = (pen: Pen) => {
     for (const place of stations(brush, 4, 0.56, 0.2)) {
-      pen.at(place, () => plush(pen, swell('M-70 20Q10 92 84 84', leafWidth(30)), FOX.fur));
+      pen.at(place, () => plush(pen, swell('M-70 20Q10 92 84 84', leafWidth(30)), VIOLET_FOX.fur));
     }
     const outline = swell(brush, share => 88 * Math.sin(Math.PI * share ** 1.1) ** 0.7);
-    plush(pen, outline, FOX.fur);
+    plush(pen, outline, VIOLET_FOX.fur);
     pen.clipped(outline, () =>
       plush(
         pen,
@@ -208,7 +218,7 @@ export function dreamingFox(room: Room): Design {
         },
         { moves: hovering(7) },
       ),
-      ...peeking(FOX, 0, 0.92, 'smile'),
+      ...peeking(VIOLET_FOX, 0, 0.92, 'smile'),
       layer('bang-ten', pen => {
         pen.mirrored(0, () => {
           cloud(pen, 170, 256, 1.05, '#e4d0ff', '#7850d0');
@@ -267,7 +277,7 @@ export function cloudPuppy(room: Room): Design {
       layer(
         'xuong',
         pen => {
-          bone(pen, { x: 340, y: 120, turn: -0.6, scale: 1.2 });
+          largeBone(pen, { x: 340, y: 120, turn: -0.6, scale: 1.2 });
           sweetStar(pen, 400, 30, 24);
           puffyHeart(pen, { x: 400, y: 200, turn: 0.3, scale: 0.4 }, '#ff9cb4');
         },
@@ -281,14 +291,14 @@ export function cloudPuppy(room: Room): Design {
         }),
       ),
       ...sitting(
-        PUPPY,
+        CLOUD_PUPPY,
         { x: -322, y: 70 },
         { arms: [ARMS.raised, ARMS.hugging], mouth: 'laugh', tilt: -0.12 },
       ),
       layer('bang-ten', pen => {
         softPlate(pen, room, '#f8fcff', '#70bcfc');
         sweetStar(pen, 238, 350, 32);
-        bone(pen, { y: 296, scale: 0.6 });
+        largeBone(pen, { y: 296, scale: 0.6 });
       }),
     ],
   };
@@ -363,7 +373,7 @@ export function honeyBear(room: Room): Design {
         },
         { shineAt: 0.3 },
       ),
-      ...peeking(BEAR, -0.42, 1.04, 'laugh'),
+      ...peeking(HONEY_BEAR, -0.42, 1.04, 'laugh'),
       layer('ong-1', pen => bee(pen, { x: 150, y: -340, turn: -0.15, scale: 1.05 }), {
         moves: [...hovering(10), sway(LOOP_SECONDS, { x: 14 })],
       }),
@@ -378,14 +388,14 @@ export function honeyBear(room: Room): Design {
           [-330, 336, 0.46],
           [170, 250, 0.4],
         ] as const)
-          daisy(pen, { x, y, scale, turn: x });
+          largeDaisy(pen, { x, y, scale, turn: x });
         softPlate(pen, room, '#fffaea', '#ffb828');
         for (const [x, y, scale] of [
           [-244, 340, 0.5],
           [240, 356, 0.42],
           [0, 385, 0.19],
         ] as const)
-          daisy(pen, { x, y, scale });
+          largeDaisy(pen, { x, y, scale });
       }),
     ],
   };
@@ -415,7 +425,7 @@ export function peachCat(room: Room): Design {
         'duoi',
         pen => {
           const curve = 'M230 70C400 100 440 -20 390 -70C360 -100 370 -140 410 -150';
-          tail(pen, curve, 30, CAT.fur);
+          tail(pen, curve, 30, PEACH_CAT.fur);
           for (const place of stations(curve, 6, 0.25, 0.88))
             pen.at(place, () => tint(pen, ellipse(0, 0, 10, 29), '#ffb888', 1.5));
           bow(pen, { x: 398, y: -56, turn: -0.5, scale: 1 }, '#ff8a90');
@@ -443,7 +453,7 @@ export function peachCat(room: Room): Design {
         pen => iceCream(pen, { x: -340, y: 10, turn: -0.24, scale: 1.25 }),
         rocking([-300, 200], 0.025),
       ),
-      ...peeking(CAT, 0.3, 0.98, 'smile'),
+      ...peeking(PEACH_CAT, 0.3, 0.98, 'smile'),
       layer(
         'tim',
         pen => {
@@ -474,7 +484,7 @@ export function strawberryRabbit(room: Room): Design {
       [-376, -236, '#ff7cb0', 1.1],
     ] as const) {
       pen.stroke(`M${x} ${y}Q${x + 10} 100 -290 250`, '#f890b8', 3);
-      balloon(pen, { x, y, turn: -0.2, scale }, colour);
+      largeBalloon(pen, { x, y, turn: -0.2, scale }, colour);
     }
   };
   return {
@@ -505,9 +515,9 @@ export function strawberryRabbit(room: Room): Design {
       layer(
         'no',
         pen => {
-          pen.mirrored(0, () => strawberry(pen, { x: 140, y: -262, turn: -0.5, scale: 0.72 }));
+          pen.mirrored(0, () => largeStrawberry(pen, { x: 140, y: -262, turn: -0.5, scale: 0.72 }));
           bow(pen, { y: -316, scale: 2.4 }, '#ff6ca4');
-          strawberry(pen, { y: -312, scale: 0.8 });
+          largeStrawberry(pen, { y: -312, scale: 0.8 });
         },
         rocking([0, -260], 0.03),
       ),
@@ -518,24 +528,24 @@ export function strawberryRabbit(room: Room): Design {
         }),
       ),
       ...sitting(
-        RABBIT,
+        BERRY_RABBIT,
         { x: 326, y: 64 },
         {
           arms: [ARMS.hugging, ARMS.hugging],
           mouth: 'laugh',
           tilt: 0.12,
-          holds: pen => strawberry(pen, { y: 160, scale: 0.95 }),
+          holds: pen => largeStrawberry(pen, { y: 160, scale: 0.95 }),
         },
       ),
       layer('bang-ten', pen => {
-        strawberry(pen, { x: -306, y: 250, turn: 0.35, scale: 1.15 });
+        largeStrawberry(pen, { x: -306, y: 250, turn: 0.35, scale: 1.15 });
         softPlate(pen, room, '#fff8fb', '#ff8cb8');
-        strawberry(pen, { x: -246, y: 338, turn: -0.2, scale: 0.7 });
+        largeStrawberry(pen, { x: -246, y: 338, turn: -0.2, scale: 0.7 });
         for (const [x, y] of [
           [-348, 322],
           [240, 346],
         ] as const)
-          daisy(pen, { x, y, scale: 0.36 });
+          largeDaisy(pen, { x, y, scale: 0.36 });
       }),
     ],
   };

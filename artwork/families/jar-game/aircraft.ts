@@ -1,4 +1,6 @@
 // The aircraft that bring gifts back. They fly to the right; the origin is their cargo door.
+
+import { BUNNY, SHIBA } from '../../cast/costumed.ts';
 import {
   AMETHYST,
   AQUAMARINE,
@@ -35,12 +37,11 @@ import {
   swell,
   wing,
 } from '../../kit/index.ts';
-import { ARMS, drawMascot } from '../../mascot/index.ts';
+import { ARMS, candy, drawMascot } from '../../mascot/index.ts';
 import { phoenixBust, plume } from '../../motifs/birds.ts';
 import { crystal, puffyCloud } from '../../motifs/flowers.ts';
 import type { Livery } from '../../motifs/livery.ts';
-import { BUNNY, SHIBA } from '../donation-themes/mascots.ts';
-import { bow, candy, puffyHeart } from '../donation-themes/props.ts';
+import { bow, puffyHeart } from '../../props/presents.ts';
 import { lamp, NEON } from './fittings.ts';
 
 /** An open hatch with light in it, whose lower edge is the origin. */

@@ -1,4 +1,6 @@
 // The thieves' winch stations. Each is drawn with x = 0 where the rope leaves and y = 0 on the bottom edge.
+
+import { LION, SPACE_CAT } from '../../cast/costumed.ts';
 import {
   AMETHYST,
   AQUAMARINE,
@@ -28,8 +30,7 @@ import {
   swell,
 } from '../../kit/index.ts';
 import { ARMS, drawMascot, type Mascot, plush, pointedEar } from '../../mascot/index.ts';
-import { LION, SPACE_CAT } from '../donation-themes/mascots.ts';
-import { coin } from '../donation-themes/props.ts';
+import { coin } from '../../props/presents.ts';
 import { GALAXY, lamp, NEON, STEEL, twistedRope } from './fittings.ts';
 import { BOSS_CAT, MASKED_CAT, SPY_CORGI } from './thieves.ts';
 

@@ -1,12 +1,13 @@
 // The designer's sample: the name, the jar and the figure each fill the region that the guide lights up.
 
 import { box } from '../../../app/common/box.ts';
+import { HOST } from '../../cast/host.ts';
 import {
   GOLD,
   gem,
   JADE,
   letters,
-  loadIcon,
+  loadEmoji,
   material,
   PALE_GOLD,
   type Picture,
@@ -21,7 +22,6 @@ import {
 } from '../../kit/index.ts';
 import { ARMS, drawMascot } from '../../mascot/index.ts';
 import { curledCloud } from '../../motifs/flowers.ts';
-import { HOST } from '../../motifs/host.ts';
 import type { Livery } from '../../motifs/livery.ts';
 import { cartouche, palmette } from '../../motifs/regalia.ts';
 import { dragonBody, dragonHead, dragonLeg } from '../../motifs/serpent-dragon.ts';
@@ -40,7 +40,7 @@ const INNER =
 const GIFTS = ['rose', 'wrapped-gift', 'gem-stone', 'sparkling-heart', 'crown', 'glowing-star', 'doughnut'];
 
 export async function sampleJar(): Promise<Picture> {
-  const gifts = await Promise.all(GIFTS.map(name => loadIcon(`fluent-emoji/${name}`, 256)));
+  const gifts = await Promise.all(GIFTS.map(name => loadEmoji(name, 256)));
   const chance = seeded(5);
   return paint(1024, 1024, pen => {
     pen.fill(INNER, pen.radial(512, 760, 460, '#ffb84070', '#c0202030'));

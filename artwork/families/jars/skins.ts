@@ -35,10 +35,11 @@ import {
   swell,
   TURN,
 } from '../../kit/index.ts';
-import { crystal, curledCloud, lotus, puffyCloud } from '../../motifs/flowers.ts';
+import { candy } from '../../mascot/index.ts';
+import { carvedLotus, crystal, curledCloud, puffyCloud } from '../../motifs/flowers.ts';
 import { bat, pumpkin, VINE, witchHat } from '../../motifs/night.ts';
 import { cartouche, grown } from '../../motifs/regalia.ts';
-import { bow, candy, puffyHeart, softStar } from '../donation-themes/props.ts';
+import { bow, puffyHeart, softStar } from '../../props/presents.ts';
 import { atEnds, glassWall, lip, middleOf, pill, plaqueBox, vessel } from './vessel.ts';
 
 function bubble(pen: Pen, x: number, y: number, radius: number): void {
@@ -111,10 +112,10 @@ function luxury(pen: Pen): void {
   atEnds(pen, plaque, () => gem(pen, 22, 0, 7, 10, { material: JADE }));
   pen.mirrored(middle, () => {
     laurel(pen, 'M70 372C140 384 178 340 172 236', 9, 30, { lift: 0.1 });
-    pen.at({ x: 150, y: 384, turn: 0.25, scale: 0.42 }, () => lotus(pen, GOLD, PALE_GOLD));
+    pen.at({ x: 150, y: 384, turn: 0.25, scale: 0.42 }, () => carvedLotus(pen, GOLD, PALE_GOLD));
     gem(pen, 166, 200, 6, 9, { material: JADE });
   });
-  pen.at({ x: middle, y: 412, scale: 0.66 }, () => lotus(pen, GOLD, PALE_GOLD));
+  pen.at({ x: middle, y: 412, scale: 0.66 }, () => carvedLotus(pen, GOLD, PALE_GOLD));
   gem(pen, middle, 408, 11, 13, { material: JADE });
 }
 

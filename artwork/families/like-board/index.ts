@@ -1,8 +1,9 @@
 // What the like board's themes wear, apart from the dragon board.
+
+import { HOST } from '../../cast/host.ts';
 import { circle, type Family, type Pen, paint, save, saveFile, show } from '../../kit/index.ts';
 import { encodeApng, strip } from '../../kit/motion/index.ts';
 import { ARMS, drawMascot } from '../../mascot/index.ts';
-import { HOST } from '../../motifs/host.ts';
 import { RANKS } from '../../motifs/livery.ts';
 import { BOARD, halloweenBoard } from './halloween.ts';
 import { crystalRing, phoenixRing, SIDE, tappingCrown } from './rings.ts';

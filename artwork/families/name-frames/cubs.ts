@@ -1,4 +1,6 @@
 // Cute frames with the young of wild animals.
+
+import { BEAR, FOX, PANDA, PENGUIN, TIGER } from '../../cast/animals.ts';
 import {
   AQUAMARINE,
   bead,
@@ -11,34 +13,33 @@ import {
   JADE,
   type Pen,
   roundRect,
+  shrunk,
   spread,
+  strewn,
 } from '../../kit/index.ts';
 import { layer } from '../../kit/motion/index.ts';
 import {
-  APRICOT,
   ARMS,
-  BEAR,
-  blossom,
-  CHERRY,
+  CHEERING,
+  candy,
   clingingPaws,
-  FOX,
+  hugging,
   type Mascot,
-  PANDA,
-  PENGUIN,
-  PETALS,
   plush,
   puppet,
   puppetHead,
   roundEar,
-  TIGER,
+  WAVING,
 } from '../../mascot/index.ts';
+import { pulse, rock } from '../../motifs/beat.ts';
 import { crystal } from '../../motifs/flowers.ts';
-import { candy, furTrim, ingot, luckyEnvelope, tassel } from '../donation-themes/props.ts';
-import { bamboo, bough, daisy, fish, greenLeaf, igloo, snowflake } from './nature.ts';
-import { CHAMFERED, NOTCHED, PILL, rounded, SLANTED, shrunk, softPlate, softRing, strewn } from './plates.ts';
-import { type Design, LEFT, pulse, RIGHT, rock } from './stage.ts';
-import { cream, icing, strawberry } from './sweets.ts';
-import { bellCollar, CHEERING, firecrackers, hugging, lantern, WAVING } from './trinkets.ts';
+import { APRICOT, blossom, CHERRY, PETALS } from '../../props/blossoms.ts';
+import { bamboo, bough, daisy, fish, greenLeaf, igloo, snowflake } from '../../props/nature.ts';
+import { furTrim, ingot, luckyEnvelope, tassel } from '../../props/presents.ts';
+import { cream, icing, strawberry } from '../../props/sweets.ts';
+import { bellCollar, firecrackers, lantern } from '../../props/trinkets.ts';
+import { CHAMFERED, NOTCHED, PILL, rounded, SLANTED, softPlate, softRing } from './plates.ts';
+import { type Design, LEFT, RIGHT } from './stage.ts';
 
 const BERRY_BEAR: Mascot = {
   ...BEAR,

@@ -1,4 +1,7 @@
 // Cute frames from fairy tales and the sweet shop.
+
+import { babyDragon, UNICORN, wool } from '../../cast/animals.ts';
+import { humanEars, ROBE, SKIN } from '../../cast/monks.ts';
 import {
   AMETHYST,
   AQUAMARINE,
@@ -17,39 +20,29 @@ import {
   petalWidth,
   ROSE_QUARTZ,
   SILVER,
+  shrunk,
   spread,
   stations,
+  strewn,
   swell,
 } from '../../kit/index.ts';
 import { breathe, type Layer, layer, pair } from '../../kit/motion/index.ts';
+import { candy, hugging, type Mascot, plush, puppet, WAVING } from '../../mascot/index.ts';
+import { BEAT, flap, float, pulse, rock } from '../../motifs/beat.ts';
+import { scrollwork } from '../../motifs/finery.ts';
+import { blossom, CHERRY } from '../../props/blossoms.ts';
 import {
-  babyDragon,
-  blossom,
-  CHERRY,
-  type Mascot,
-  plush,
-  puppet,
-  UNICORN,
-  wool,
-} from '../../mascot/index.ts';
-import { candy, note } from '../donation-themes/props.ts';
-import { humanEars, ROBE, SKIN } from '../temple-figures/monks.ts';
-import { scrollwork } from './finery.ts';
-import { bubble, cloud, coral, fish, rainbow, scallop, seaweed, starfish, starSweet } from './nature.ts';
-import {
-  LOBED,
-  PILL,
-  POINTED,
-  rounded,
-  SLANTED,
-  shrunk,
-  softPlate,
-  softRing,
-  strewn,
-  strung,
-  WAVY,
-} from './plates.ts';
-import { BEAT, type Design, flap, float, LEFT, MIDDLE, pulse, RIGHT, rock } from './stage.ts';
+  bubble,
+  cloud,
+  coral,
+  fish,
+  rainbow,
+  scallop,
+  seaweed,
+  starfish,
+  starSweet,
+} from '../../props/nature.ts';
+import { note } from '../../props/presents.ts';
 import {
   bonbon,
   candyCastle,
@@ -64,8 +57,10 @@ import {
   sprinkles,
   strawberry,
   tieredCake,
-} from './sweets.ts';
-import { harp, hugging, WAVING } from './trinkets.ts';
+} from '../../props/sweets.ts';
+import { harp } from '../../props/trinkets.ts';
+import { LOBED, PILL, POINTED, rounded, SLANTED, softPlate, softRing, strung, WAVY } from './plates.ts';
+import { type Design, LEFT, MIDDLE, RIGHT } from './stage.ts';
 
 const rainbowUnicorn: Design = {
   light: '#ffb0f0',

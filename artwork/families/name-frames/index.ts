@@ -2,6 +2,7 @@
 import { frameFile, frameThumbnail } from '../../../app/common/room-entry/artwork.ts';
 import { FRAME_SIZE, TEN_KHUNG } from '../../../app/common/room-entry/geometry.ts';
 import { LOI_CHAO_GOC } from '../../../app/common/room-entry/rules.ts';
+import { drawPortrait, SAMPLE_VIEWER } from '../../cast/portraits.ts';
 import {
   blend,
   circle,
@@ -15,7 +16,6 @@ import {
   write,
 } from '../../kit/index.ts';
 import { encodeSvga, type Scene, still } from '../../kit/motion/index.ts';
-import { drawPortrait, SAMPLE_VIEWER } from '../entry-badges/portraits.ts';
 import { CUBS } from './cubs.ts';
 import { FAIRYLAND } from './fairyland.ts';
 import { JEWELLED } from './jewelled.ts';

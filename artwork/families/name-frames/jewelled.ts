@@ -29,23 +29,26 @@ import {
   SAPPHIRE,
   SILVER,
   scroll,
+  shrunk,
   sparkle,
   spread,
   star,
+  strewn,
   swell,
   wing,
 } from '../../kit/index.ts';
 import { layer, pair } from '../../kit/motion/index.ts';
 import { breaker, hornedDragonHead, lionHead } from '../../motifs/beasts.ts';
+import { flap, float, pulse, rock } from '../../motifs/beat.ts';
 import { phoenixBust, plume } from '../../motifs/birds.ts';
+import { phoenixWing, scrollwork } from '../../motifs/finery.ts';
 import { crystal, curledCloud, rose } from '../../motifs/flowers.ts';
 import type { Livery } from '../../motifs/livery.ts';
 import { leatherWing } from '../../motifs/night.ts';
 import { crown, palmette, ribbonTail } from '../../motifs/regalia.ts';
 import { blaze, dragonBody, dragonHead, dragonLeg } from '../../motifs/serpent-dragon.ts';
-import { phoenixWing, scrollwork } from './finery.ts';
+import { bubble, CRESCENT } from '../../props/nature.ts';
 import { angel, fairy, queen } from './ladies.ts';
-import { bubble, CRESCENT } from './nature.ts';
 import {
   ARROWED,
   CHAMFERED,
@@ -55,12 +58,10 @@ import {
   NOTCHED,
   PILL,
   POINTED,
-  shrunk,
-  strewn,
   strung,
   WAVY,
 } from './plates.ts';
-import { type Design, flap, float, LEFT, MIDDLE, pulse, RIGHT, rock } from './stage.ts';
+import { type Design, LEFT, MIDDLE, RIGHT } from './stage.ts';
 
 const SNOW = material('#4c5878 #98a8c8 #dce4f4 #f8fbff #ffffff #ffffff');
 const PLATINUM: Livery = { metal: SILVER, pale: SNOW, jewel: AQUAMARINE, accent: DIAMOND };

@@ -1,4 +1,6 @@
 // Cute frames with the animals of house and farm.
+
+import { CAT, CHICK, cat, HAMSTER, PIG, PUPPY, RABBIT, SHEEP, wool } from '../../cast/animals.ts';
 import {
   AMETHYST,
   AQUAMARINE,
@@ -16,33 +18,53 @@ import {
   roundRect,
   SAPPHIRE,
   SILVER,
+  shrunk,
   spread,
   star,
   stations,
+  strewn,
 } from '../../kit/index.ts';
 import { layer, sway } from '../../kit/motion/index.ts';
 import {
   ARMS,
-  CAT,
-  CHICK,
-  cat,
+  CHEERING,
+  candy,
   clingingPaws,
   folds,
-  HAMSTER,
+  hugging,
   type Mascot,
-  PIG,
-  PUPPY,
   plush,
   pointedEar,
   puppet,
   puppetHead,
-  RABBIT,
-  SHEEP,
-  wool,
+  WAVING,
 } from '../../mascot/index.ts';
-import { bow, candy, coin, furTrim, ingot } from '../donation-themes/props.ts';
-import { scrollwork } from './finery.ts';
-import { CRESCENT, carrot, cloud, clover, daisy, fence, fish, starSweet, sunflower } from './nature.ts';
+import { BEAT, float, pulse, rock } from '../../motifs/beat.ts';
+import { scrollwork } from '../../motifs/finery.ts';
+import {
+  CRESCENT,
+  carrot,
+  cloud,
+  clover,
+  daisy,
+  fence,
+  fish,
+  starSweet,
+  sunflower,
+} from '../../props/nature.ts';
+import { bow, coin, furTrim, ingot } from '../../props/presents.ts';
+import { pastel } from '../../props/sweets.ts';
+import {
+  balloon,
+  bellCollar,
+  bone,
+  brilliant,
+  eggshell,
+  littleCrown,
+  nightcap,
+  pawPrint,
+  yarn,
+} from '../../props/trinkets.ts';
 import {
   ARROWED,
   BONE,
@@ -51,29 +73,12 @@ import {
   LOBED,
   PILL,
   rounded,
-  shrunk,
   softPlate,
   softRing,
-  strewn,
   strung,
   WAVY,
 } from './plates.ts';
-import { BEAT, type Design, float, LEFT, pulse, RIGHT, rock } from './stage.ts';
-import { pastel } from './sweets.ts';
-import {
-  balloon,
-  bellCollar,
-  bone,
-  brilliant,
-  CHEERING,
-  eggshell,
-  hugging,
-  littleCrown,
-  nightcap,
-  pawPrint,
-  WAVING,
-  yarn,
-} from './trinkets.ts';
+import { type Design, LEFT, RIGHT } from './stage.ts';
 
 const KING_CAT: Mascot = {
   ...CAT,

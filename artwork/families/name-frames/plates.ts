@@ -13,7 +13,6 @@ import {
   spread,
   stations,
 } from '../../kit/index.ts';
-import type { Draw } from '../../kit/motion/index.ts';
 import { lineOf } from '../../mascot/index.ts';
 import type { Livery } from '../../motifs/livery.ts';
 import { cartouche, grown } from '../../motifs/regalia.ts';
@@ -145,16 +144,3 @@ export function softRing(pen: Pen, colour: string, rail: Material = gloss('#ffff
   pen.part(band, { material: gloss(colour, lineOf(colour)), lift: 0.05, bend: 0.1 });
   pen.wire(circle(0, 0, PHOTO_RADIUS), 3.6, { material: rail, lift: 0.14, shadow: 1.5 });
 }
-
-export type Spot = readonly [x: number, y: number, scale?: number, turn?: number];
-
-/** The same drawing at several spots. */
-export function strewn(pen: Pen, spots: readonly Spot[], draw: (pen: Pen, index: number) => void): void {
-  for (const [index, [x, y, scale = 1, turn = 0]] of spots.entries())
-    pen.at({ x, y, scale, turn }, () => draw(pen, index));
-}
-
-export const shrunk =
-  (scale: number, draw: Draw): Draw =>
-  pen =>
-    pen.at({ scale }, () => draw(pen));

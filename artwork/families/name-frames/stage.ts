@@ -1,12 +1,10 @@
 // What all name frames share: where name and photo stand, and how a frame comes, rests and goes.
-import { FRAME_REST, FRAME_SIZE, type FrameSlot } from '../../../app/common/room-entry/geometry.ts';
-import { type Box, blend, circle, type Point, paint, seeded, sparkle, spread } from '../../kit/index.ts';
+
+import { FRAME_SIZE, type FrameSlot } from '../../../app/common/room-entry/geometry.ts';
+import { type Box, blend, circle, type Draw, type Point, seeded, sparkle, spread } from '../../kit/index.ts';
 import {
   type Actor,
   breathe,
-  type Cutout,
-  cutOut,
-  type Draw,
   easeOut,
   enter,
   glow,
@@ -22,13 +20,12 @@ import {
   type Scene,
   shine,
   slot,
+  stamp,
   sway,
   twinkle,
 } from '../../kit/motion/index.ts';
+import { BEAT, FRAME_SECONDS } from '../../motifs/beat.ts';
 
-const SECONDS = 6;
-/** A sample loops the rest, so the period of every move divides it. */
-export const BEAT = SECONDS * (FRAME_REST.to - FRAME_REST.from);
 const STAGE = { ...FRAME_SIZE, density: 1.5 };
 
 export const MIDDLE = FRAME_SIZE.width / 2;
@@ -57,11 +54,6 @@ export interface Design {
   isRestless?: boolean;
 }
 
-export const flap = (turn = 0.045, phase = 0) => sway(BEAT / 2, { turn }, phase);
-export const rock = (turn = 0.04, phase = 0) => sway(BEAT, { turn }, phase);
-export const float = (y = 4, phase = 0) => sway(BEAT, { y }, phase);
-export const pulse = (scale = 1.06, phase = 0) => breathe(BEAT / 2, { scale }, phase);
-
 /** The badges hang under the message's slot, so that reaches down to the plate's edge. */
 export function slotBoxes({ photo }: Design): Record<FrameSlot, Box> {
   const [x, y] = photo;
@@ -72,13 +64,6 @@ export function slotBoxes({ photo }: Design): Record<FrameSlot, Box> {
     name_dynamic: { ...line, y: PLATE.y + 11, height: 32 },
     message_dynamic: { ...line, y: PLATE.y + 26, height: 54 },
   };
-}
-
-export function stamp(draw: Draw): Cutout {
-  return cutOut(
-    paint(80, 80, pen => pen.at({ x: 40, y: 40 }, () => draw(pen)), { scale: 2 }),
-    2,
-  );
 }
 
 function motesOf({ mote, motes, light }: Design, parent: Joint): Actor[] {
@@ -144,7 +129,10 @@ function gleaming(actors: readonly Actor[]): Actor[] {
 export function sceneOf(design: Design): Scene {
   const { photo, light, behind, before = [] } = design;
   const [x, y] = photo;
-  const whole: Joint = { pivot: [MIDDLE, 290], moves: [leave(SECONDS - 0.6, 0.55, { scale: 0.82, y: 16 })] };
+  const whole: Joint = {
+    pivot: [MIDDLE, 290],
+    moves: [leave(FRAME_SECONDS - 0.6, 0.55, { scale: 0.82, y: 16 })],
+  };
   const unrolling: Joint = {
     parent: whole,
     pivot: [x, 290],
@@ -191,5 +179,5 @@ export function sceneOf(design: Design): Scene {
     slot('message_dynamic', boxes.message_dynamic, { parent: writing }),
     ...sparklesOf(design, whole),
   ];
-  return { ...FRAME_SIZE, seconds: SECONDS, fps: 30, actors };
+  return { ...FRAME_SIZE, seconds: FRAME_SECONDS, fps: 30, actors };
 }

@@ -22,16 +22,19 @@ import {
   royalRows,
   SILVER,
   scroll,
+  shrunk,
+  strewn,
   wing,
 } from '../../kit/index.ts';
 import { layer, pair } from '../../kit/motion/index.ts';
+import { flap, float, pulse, rock } from '../../motifs/beat.ts';
+import { heartStone, scrollwork } from '../../motifs/finery.ts';
 import { crystal, curledCloud, rose } from '../../motifs/flowers.ts';
 import type { Livery } from '../../motifs/livery.ts';
 import { crown, lily, palmette } from '../../motifs/regalia.ts';
-import { tassel } from '../donation-themes/props.ts';
-import { heartStone, scrollwork } from './finery.ts';
-import { jewelledPlate, jewelledRing, LOBED, NOTCHED, POINTED, shrunk, strewn, strung } from './plates.ts';
-import { type Design, flap, float, LEFT, MIDDLE, pulse, rock } from './stage.ts';
+import { tassel } from '../../props/presents.ts';
+import { jewelledPlate, jewelledRing, LOBED, NOTCHED, POINTED, strung } from './plates.ts';
+import { type Design, LEFT, MIDDLE } from './stage.ts';
 
 const LILAC = material('#2a1050 #6a44b0 #b08cf0 #e0ccff #f8f2ff #ffffff');
 const VIOLET: Livery = { metal: SILVER, pale: LILAC, jewel: AMETHYST, accent: DIAMOND };

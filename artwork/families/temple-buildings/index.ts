@@ -1,7 +1,7 @@
 import { Model } from '../../buildings/model.ts';
 import { photograph } from '../../buildings/render.ts';
 import { type Family, fitted, type Picture, paint, save, seeded, sparkle, stacked } from '../../kit/index.ts';
-import { cloudBank } from '../temple-objects/clouds.ts';
+import { cloudBank } from '../../props/temple-clouds.ts';
 import { LEVELS } from './levels.ts';
 import { poster } from './poster.ts';
 import { STAGES, site } from './site.ts';

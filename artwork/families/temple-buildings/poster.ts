@@ -1,9 +1,11 @@
 // The great temple at sunrise. What matters lies in the middle, since pages crop the poster to their own shape.
+
+import { waving } from '../../cast/acts.ts';
+import { NOVICE } from '../../cast/monks.ts';
 import { type Pen, type Picture, paint, seeded, sparkle } from '../../kit/index.ts';
-import { figure, lotus, lotusLeaf, lotusPetal } from '../../mascot/index.ts';
-import { waving } from '../donation-themes/poses.ts';
-import { NOVICE } from '../temple-figures/monks.ts';
-import { cloudBank } from '../temple-objects/clouds.ts';
+import { figure } from '../../mascot/index.ts';
+import { lotus, lotusLeaf, lotusPetal } from '../../props/blossoms.ts';
+import { cloudBank } from '../../props/temple-clouds.ts';
 
 const [WIDTH, HEIGHT] = [1200, 800];
 const ALL = `M0 0H${WIDTH}V${HEIGHT}H0Z`;

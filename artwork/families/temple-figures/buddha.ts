@@ -18,7 +18,8 @@ import {
   stations,
   swell,
 } from '../../kit/index.ts';
-import { folds, lineOf, lotusPetal, plush, tint } from '../../mascot/index.ts';
+import { folds, lineOf, plush, tint } from '../../mascot/index.ts';
+import { lotusPetal } from '../../props/blossoms.ts';
 
 const SKIN = '#ffdca8';
 const ROBE = '#f7a41e';

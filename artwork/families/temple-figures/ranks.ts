@@ -1,4 +1,6 @@
 // The six titles below the Buddha, from the abbot to the smallest novice.
+
+import { forelock, monk, prayerBeads } from '../../cast/monks.ts';
 import {
   bead,
   cabochon,
@@ -15,10 +17,10 @@ import {
   spread,
   swell,
 } from '../../kit/index.ts';
-import { ARMS, drawMascot, folds, lotus, type Mascot, plush } from '../../mascot/index.ts';
-import { goldCloud } from '../temple-objects/clouds.ts';
-import { cushion, LACQUER, WOOD } from '../temple-objects/instruments.ts';
-import { forelock, monk, prayerBeads } from './monks.ts';
+import { ARMS, drawMascot, folds, type Mascot, plush } from '../../mascot/index.ts';
+import { lotus } from '../../props/blossoms.ts';
+import { cushion, LACQUER, WOOD } from '../../props/instruments.ts';
+import { goldCloud } from '../../props/temple-clouds.ts';
 
 const WHITE_HAIR = '#fffaf2';
 const GRIP = { elbow: [84, 140], wrist: [116, 132] } as const;

@@ -1,5 +1,6 @@
 // The roof, corners and medals of the temple's boards, and the cloud that a new title rises on.
 import {
+  alongBothEdges,
   BRONZE,
   bead,
   cabochon,
@@ -27,12 +28,11 @@ import {
   stations,
   swell,
 } from '../../kit/index.ts';
-import { lotus } from '../../motifs/flowers.ts';
+import { carvedLotus } from '../../motifs/flowers.ts';
 import { RANK_LIVERIES } from '../../motifs/livery.ts';
 import { dragonBody, dragonHead, flamingPearl } from '../../motifs/serpent-dragon.ts';
-import { alongBothEdges } from '../donation-themes/corners.ts';
-import { goldCloud } from './clouds.ts';
-import { LACQUER, woodenFish } from './instruments.ts';
+import { LACQUER, woodenFish } from '../../props/instruments.ts';
+import { goldCloud } from '../../props/temple-clouds.ts';
 
 export const ROOF = { width: 900, height: 234 };
 const TILE = material('#3a0c02 #782408 #b84614 #e8742c #ffb068 #fff0d8', 'gloss');
@@ -103,7 +103,7 @@ export function roof(pen: Pen): void {
     for (const x of spread(25, -280, 280)) bead(pen, x, 89, 3.4, PALE_GOLD);
     pen.at({ y: 54 }, () => flamingPearl(pen, 19, FIRE, RUBY));
     pen.wire(circle(0, 54, 19), 5, { lift: 0.15 });
-    pen.at({ y: 96, scale: 0.3 }, () => lotus(pen, GOLD, PALE_GOLD));
+    pen.at({ y: 96, scale: 0.3 }, () => carvedLotus(pen, GOLD, PALE_GOLD));
   });
 }
 
@@ -114,7 +114,7 @@ export function fretCorner(pen: Pen): void {
     pen.wire('M14 14H170V62H126V38H148', 13, { lift: 0.12, bend: 0.1 });
     pen.wire('M14 38H102V62', 10, { material: PALE_GOLD, bend: 0.1 });
   });
-  pen.at({ x: 46, y: 46, turn: Math.PI * 0.75, scale: 0.55 }, () => lotus(pen, GOLD, PALE_GOLD));
+  pen.at({ x: 46, y: 46, turn: Math.PI * 0.75, scale: 0.55 }, () => carvedLotus(pen, GOLD, PALE_GOLD));
   cabochon(pen, 32, 32, 17);
 }
 

@@ -1,8 +1,8 @@
 import { type Family, fitted, type Pen, type Picture, paint, save, withGlow } from '../../kit/index.ts';
 import { figure } from '../../mascot/index.ts';
-import { cloudBank } from './clouds.ts';
+import { cushion, mallet, woodenFish } from '../../props/instruments.ts';
+import { cloudBank } from '../../props/temple-clouds.ts';
 import { fretCorner, MEDALS, medal, ROOF, roof } from './frame.ts';
-import { cushion, mallet, woodenFish } from './instruments.ts';
 import { OFFERINGS } from './offerings.ts';
 
 const CORNERS = { '': [1, 1], '-tr': [-1, 1], '-bl': [1, -1], '-br': [-1, -1] } as const;

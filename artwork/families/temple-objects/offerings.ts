@@ -23,12 +23,13 @@ import {
   star,
   swell,
 } from '../../kit/index.ts';
-import { lotus, lotusLeaf, lotusPetal, plush } from '../../mascot/index.ts';
-import { lotus as metalLotus } from '../../motifs/flowers.ts';
-import { tassel } from '../donation-themes/props.ts';
-import { goldCloud } from './clouds.ts';
+import { plush } from '../../mascot/index.ts';
+import { carvedLotus } from '../../motifs/flowers.ts';
+import { lotus, lotusLeaf, lotusPetal } from '../../props/blossoms.ts';
+import { LACQUER, mallet, templeBell, WOOD, woodenFish } from '../../props/instruments.ts';
+import { tassel } from '../../props/presents.ts';
+import { goldCloud } from '../../props/temple-clouds.ts';
 import { ROOF, roof } from './frame.ts';
-import { LACQUER, mallet, templeBell, WOOD, woodenFish } from './instruments.ts';
 
 const STONE = material('#141c24 #34444e #5c7078 #8ca0a0 #c4d2c8 #ffffff', 'gloss');
 const SLATE = material('#060a10 #101a22 #1c2c36 #2c424c #4c666c #9cb4b4', 'matte');
@@ -75,7 +76,7 @@ function incense(pen: Pen): void {
   for (const x of spread(7, -72, 72)) bead(pen, x, -7, 5, JADE);
   pen.part(ellipse(0, 68, 46, 33), { material: LACQUER, bevel: 8 });
   pen.wire(ellipse(0, 68, 46, 33), 5, { lift: 0.15 });
-  pen.at({ y: 84, scale: 0.34 }, () => metalLotus(pen, GOLD, PALE_GOLD));
+  pen.at({ y: 84, scale: 0.34 }, () => carvedLotus(pen, GOLD, PALE_GOLD));
 }
 
 function ringingBell(pen: Pen): void {
@@ -131,7 +132,7 @@ function stele(pen: Pen): void {
       { text, x: 0, y: -46 + index * 66, size: 50, font: 'serif', maxWidth: 132, grow: 0.8 },
       { lift: 0.24 },
     );
-  pen.at({ y: 100, scale: 0.5 }, () => metalLotus(pen, GOLD, PALE_GOLD));
+  pen.at({ y: 100, scale: 0.5 }, () => carvedLotus(pen, GOLD, PALE_GOLD));
   pen.part(roundRect(-114, 136, 228, 20, 7), { lift: 0.1 });
 }
 
@@ -143,7 +144,7 @@ function brush(pen: Pen): void {
 }
 
 function goldenRegister(pen: Pen): void {
-  pen.at({ y: -104, scale: 0.95 }, () => metalLotus(pen, GOLD, PALE_GOLD));
+  pen.at({ y: -104, scale: 0.95 }, () => carvedLotus(pen, GOLD, PALE_GOLD));
   pen.mirrored(0, () => goldCloud(pen, { x: 92, y: -122, scale: 0.5 }));
   pen.part('M-160 -104Q0 -128 160 -104V96Q0 72 -160 96Z', { material: LACQUER, bevel: 8 });
   const paper = 'M-138 -86Q0 -108 138 -86V74Q0 52 -138 74Z';

@@ -1,5 +1,6 @@
 // Rồng Con: four baby dragons, each with a treasure and a pose of its own.
 import type { TopRank } from '../../../app/common/room-entry/geometry.ts';
+import { babyDragon } from '../../cast/animals.ts';
 import {
   AQUAMARINE,
   cabochon,
@@ -15,30 +16,23 @@ import {
   royalRows,
   SAPPHIRE,
   SILVER,
+  shrunk,
   spread,
+  strewn,
   tone,
   wing,
 } from '../../kit/index.ts';
 import { layer } from '../../kit/motion/index.ts';
-import {
-  ARMS,
-  babyDragon,
-  blossom,
-  CHERRY,
-  lotus,
-  type Mascot,
-  mascotHead,
-  puppet,
-} from '../../mascot/index.ts';
+import { ARMS, CHEERING, hugging, type Mascot, mascotHead, puppet, WAVING } from '../../mascot/index.ts';
+import { flap, float, pulse, rock } from '../../motifs/beat.ts';
+import { heartStone } from '../../motifs/finery.ts';
 import { crystal } from '../../motifs/flowers.ts';
 import type { Livery } from '../../motifs/livery.ts';
 import { crown } from '../../motifs/regalia.ts';
-import { bow, coin, ingot, puffyHeart } from '../donation-themes/props.ts';
-import { heartStone } from '../name-frames/finery.ts';
-import { bamboo, cloud, greenLeaf, starSweet } from '../name-frames/nature.ts';
-import { shrunk, strewn } from '../name-frames/plates.ts';
-import { flap, float, pulse, rock } from '../name-frames/stage.ts';
-import { CHEERING, eggshell, hugging, littleCrown, WAVING } from '../name-frames/trinkets.ts';
+import { blossom, CHERRY, lotus } from '../../props/blossoms.ts';
+import { bamboo, cloud, greenLeaf, starSweet } from '../../props/nature.ts';
+import { bow, coin, ingot, puffyHeart } from '../../props/presents.ts';
+import { eggshell, littleCrown } from '../../props/trinkets.ts';
 import type { TopDesign } from './clip.ts';
 
 const faceOf = (mascot: Mascot) => (pen: Pen) =>

@@ -6,11 +6,10 @@ import {
   type TopPlaces,
   type TopRank,
 } from '../../../app/common/room-entry/geometry.ts';
-import { circle, letters, type Pen, ring, sparkle, tone, write } from '../../kit/index.ts';
+import { circle, type Draw, letters, type Pen, ring, sparkle, tone, write } from '../../kit/index.ts';
 import {
   type Actor,
   breathe,
-  type Draw,
   easeOut,
   enter,
   glow,
@@ -22,11 +21,11 @@ import {
   rig,
   type Scene,
   shine,
+  stamp,
   twinkle,
 } from '../../kit/motion/index.ts';
 import type { Livery } from '../../motifs/livery.ts';
 import { cartouche, grown } from '../../motifs/regalia.ts';
-import { stamp } from '../name-frames/stage.ts';
 
 export interface TopDesign {
   /** Printed on the strip; the page lays the viewer's name over it. */

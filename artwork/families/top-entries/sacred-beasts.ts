@@ -15,17 +15,19 @@ import {
   RUBY,
   SAPPHIRE,
   SILVER,
+  type Spot,
+  shrunk,
+  strewn,
 } from '../../kit/index.ts';
 import { layer, pair } from '../../kit/motion/index.ts';
 import { breaker, kyLan, sacredTurtle, sword } from '../../motifs/beasts.ts';
+import { flap, float, pulse, rock } from '../../motifs/beat.ts';
 import { phoenixBust, plume } from '../../motifs/birds.ts';
-import { curledCloud, lotus } from '../../motifs/flowers.ts';
+import { phoenixWing } from '../../motifs/finery.ts';
+import { carvedLotus, curledCloud } from '../../motifs/flowers.ts';
 import type { Livery } from '../../motifs/livery.ts';
 import { crown } from '../../motifs/regalia.ts';
 import { blaze, dragonBody, dragonHead, dragonLeg, flamingPearl } from '../../motifs/serpent-dragon.ts';
-import { phoenixWing } from '../name-frames/finery.ts';
-import { type Spot, shrunk, strewn } from '../name-frames/plates.ts';
-import { flap, float, pulse, rock } from '../name-frames/stage.ts';
 import type { TopDesign } from './clip.ts';
 
 const clouds = (material: Material, ...spots: Spot[]) =>
@@ -116,7 +118,7 @@ const jadeKyLan: TopDesign = {
   layers: [
     layer(
       { x: 84, y: 108 },
-      shrunk(0.4, pen => lotus(pen, AMETHYST, PALE_GOLD)),
+      shrunk(0.4, pen => carvedLotus(pen, AMETHYST, PALE_GOLD)),
       pulse(1.04),
     ),
     clouds(AMETHYST, [246, 120, 0.32]),

@@ -1,9 +1,9 @@
 // A drawing as a tree of layers, each drawn round its own origin and moving about it.
-import { type Pen, type Place, paint } from '../pen.ts';
-import type { Move } from './moves.ts';
-import { type Actor, cutOut, type Joint } from './scene.ts';
 
-export type Draw = (pen: Pen) => void;
+import { type Place, paint } from '../pen.ts';
+import type { Draw } from '../placing.ts';
+import type { Move } from './moves.ts';
+import { type Actor, type Cutout, cutOut, type Joint } from './scene.ts';
 
 export interface Layer {
   place: Place;
@@ -63,4 +63,12 @@ export function rig(
     const picture = paint(stage.width, stage.height, draw, { scale: stage.density, oversample: 1.6 });
     return [{ ...joint, cutout: cutOut(picture, stage.density) }];
   });
+}
+
+/** A small drawing round its origin, to be `placed` many times. */
+export function stamp(draw: Draw): Cutout {
+  return cutOut(
+    paint(80, 80, pen => pen.at({ x: 40, y: 40 }, () => draw(pen)), { scale: 2 }),
+    2,
+  );
 }

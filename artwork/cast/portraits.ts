@@ -11,9 +11,10 @@ import {
   sparkle,
   spread,
   swell,
-} from '../../kit/index.ts';
-import { blossom, CHERRY, type Expression, type Mascot, mascotHead, plush } from '../../mascot/index.ts';
-import { humanEars, SKIN } from '../temple-figures/monks.ts';
+} from '../kit/index.ts';
+import { type Expression, type Mascot, mascotHead, plush } from '../mascot/index.ts';
+import { blossom, CHERRY } from '../props/blossoms.ts';
+import { humanEars, SKIN } from './monks.ts';
 
 export interface Sitter {
   mascot: Mascot;

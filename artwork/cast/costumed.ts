@@ -1,4 +1,4 @@
-// The six animals of the themes. The temple's novice stands with the other temple figures.
+// The six dressed animals of the donation themes, which also play in the jar's game.
 import {
   AQUAMARINE,
   bead,
@@ -19,11 +19,9 @@ import {
   star,
   stations,
   swell,
-} from '../../kit/index.ts';
+} from '../kit/index.ts';
 import {
-  APRICOT,
-  blossom,
-  CHERRY,
+  candy,
   folds,
   HEADS,
   longEar,
@@ -35,8 +33,9 @@ import {
   tail,
   tint,
   whiskers,
-} from '../../mascot/index.ts';
-import { bow, candy, furTrim, softStar } from './props.ts';
+} from '../mascot/index.ts';
+import { APRICOT, blossom, CHERRY } from '../props/blossoms.ts';
+import { bow, furTrim, softStar } from '../props/presents.ts';
 
 /** A pale patch of fur round the mouth. */
 const muzzle = (pen: Pen, path: string) =>
@@ -112,7 +111,7 @@ export const REINDEER: Mascot = {
   },
 };
 
-export function crown(pen: Pen): void {
+export function velvetCrown(pen: Pen): void {
   pen.part('M-44 0C-56 -58 56 -58 44 0Z', { material: gloss('#c81838') });
   pen.part('M-46 4L-60 -46L-28 -22L0 -64L28 -22L60 -46L46 4Z', { bevel: 9, lift: 0.12 });
   for (const [x, y] of [
@@ -144,7 +143,7 @@ export const LION: Mascot = {
     pen.mirrored(0, () => roundEar(pen, '#ffcb62', '#ffa488'));
   },
   markings: pen => muzzle(pen, ellipse(0, 60, 44, 32)),
-  hat: pen => pen.at({ x: 6, y: -92, turn: 0.1 }, () => crown(pen)),
+  hat: pen => pen.at({ x: 6, y: -92, turn: 0.1 }, () => velvetCrown(pen)),
   back(pen) {
     const cape = 'M-44 90C-84 120 -100 170 -108 208Q0 228 108 208C100 170 84 120 44 90Z';
     plush(pen, cape, '#c01836');

@@ -12,7 +12,7 @@ import {
   spread,
   swell,
 } from '../kit/index.ts';
-import { plush, tint } from './plush.ts';
+import { plush, tint } from '../mascot/index.ts';
 
 export const PETALS = {
   notched: 'M0 0C-26 -14 -26 -42 -8 -50L0 -42L8 -50C26 -42 26 -14 0 0Z',

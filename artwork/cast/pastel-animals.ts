@@ -1,5 +1,7 @@
-import { ellipse, leafWidth, swell } from '../../kit/index.ts';
+// The pastel animals of the honour frames, each with the treat of its name.
+import { ellipse, leafWidth, swell } from '../kit/index.ts';
 import {
+  candy,
   HEADS,
   longEar,
   type Mascot,
@@ -9,12 +11,12 @@ import {
   tail,
   tint,
   whiskers,
-} from '../../mascot/index.ts';
-import { BUNNY } from '../donation-themes/mascots.ts';
-import { bow, candy, softStar } from '../donation-themes/props.ts';
-import { daisy, peach, strawberry } from './treats.ts';
+} from '../mascot/index.ts';
+import { bow, softStar } from '../props/presents.ts';
+import { largeDaisy, largeStrawberry, peach } from '../props/treats.ts';
+import { BUNNY } from './costumed.ts';
 
-export const FOX: Mascot = {
+export const VIOLET_FOX: Mascot = {
   fur: '#bc98fa',
   head: HEADS.tufted,
   iris: '#9040e8',
@@ -37,7 +39,7 @@ export const FOX: Mascot = {
   },
 };
 
-export const PUPPY: Mascot = {
+export const CLOUD_PUPPY: Mascot = {
   fur: '#fffaf2',
   iris: '#3888e0',
   nose: '#383050',
@@ -58,15 +60,15 @@ export const PUPPY: Mascot = {
   },
 };
 
-export const BEAR: Mascot = {
+export const HONEY_BEAR: Mascot = {
   fur: '#d0904c',
   nose: '#50281c',
   ears: pen => pen.mirrored(0, () => roundEar(pen, '#d0904c', '#ffd8a8')),
   markings: pen => plush(pen, ellipse(0, 54, 42, 34), '#ffecc8', { shadow: 2 }),
-  hat: pen => daisy(pen, { x: 56, y: -82, scale: 0.32 }),
+  hat: pen => largeDaisy(pen, { x: 56, y: -82, scale: 0.32 }),
 };
 
-export const CAT: Mascot = {
+export const PEACH_CAT: Mascot = {
   fur: '#fff2dc',
   head: HEADS.tufted,
   iris: '#48b078',
@@ -89,7 +91,7 @@ export const CAT: Mascot = {
   hat: pen => peach(pen, { x: 70, y: -74, turn: 0.4, scale: 0.34 }),
 };
 
-export const RABBIT: Mascot = {
+export const BERRY_RABBIT: Mascot = {
   ...BUNNY,
   cloth: '#ff6c94',
   ears: pen =>
@@ -98,7 +100,7 @@ export const RABBIT: Mascot = {
     ),
   hat(pen) {
     bow(pen, { x: -58, y: -74, turn: -0.5, scale: 0.8 }, '#ff6ca4');
-    strawberry(pen, { x: -58, y: -72, turn: -0.5, scale: 0.26 });
+    largeStrawberry(pen, { x: -58, y: -72, turn: -0.5, scale: 0.26 });
   },
   dress: pen => plush(pen, ellipse(0, 164, 42, 36), '#fffaf6'),
 };

@@ -1,6 +1,6 @@
-import { type Pen, sparkle } from '../../kit/index.ts';
-import { ARMS, drawMascot, type Mascot } from '../../mascot/index.ts';
-import { microphone, note, puffyHeart, questionMark } from './props.ts';
+import { type Pen, sparkle } from '../kit/index.ts';
+import { ARMS, drawMascot, type Mascot } from '../mascot/index.ts';
+import { microphone, note, puffyHeart, questionMark } from '../props/presents.ts';
 
 export interface Cast {
   mascot: Mascot;

@@ -1,4 +1,5 @@
 // The cute animals without their costumes: spread one and add a `hat`, a `collar` or a `dress`.
+
 import {
   angles,
   circle,
@@ -14,12 +15,21 @@ import {
   stations,
   swell,
 } from '../kit/index.ts';
-import { HEADS, type Mascot } from './body.ts';
-import { longEar, pointedEar, roundEar, tail, whiskers } from './ears.ts';
-import { lineOf, plush, tint } from './plush.ts';
+import {
+  HEADS,
+  HOLLOW,
+  lineOf,
+  longEar,
+  type Mascot,
+  plush,
+  pointedEar,
+  roundEar,
+  tail,
+  tint,
+  whiskers,
+} from '../mascot/index.ts';
 
 const CREAM = '#fff8ee';
-const HOLLOW = { depth: -0.5, shadow: 0 };
 const CHEEKS = 'M-140 20C-90 14 -66 50 -32 36Q-12 20 0 20Q12 20 32 36C66 50 90 14 140 20V110H-140Z';
 const CHUBBY =
   'M0 -90C56 -90 94 -58 102 -10C140 30 118 94 0 94C-118 94 -140 30 -102 -10C-94 -58 -56 -90 0 -90Z';

@@ -1,15 +1,6 @@
-import {
-  GOLD,
-  hornWidth,
-  material,
-  PALE_GOLD,
-  type Pen,
-  type Place,
-  sparkle,
-  swell,
-} from '../../kit/index.ts';
-import { billow } from '../../mascot/index.ts';
-import { curledCloud } from '../../motifs/flowers.ts';
+import { GOLD, hornWidth, material, PALE_GOLD, type Pen, type Place, sparkle, swell } from '../kit/index.ts';
+import { curledCloud } from '../motifs/flowers.ts';
+import { billow } from './blossoms.ts';
 
 const SUNLIT = material('#a04808 #d8801a #f6b438 #ffd868 #fff0b0 #fffdf0', 'matte');
 

@@ -1,6 +1,6 @@
 // What the monks share: skin, robes, beads and joined hands.
-import { bead, ellipse, gloss, type Pen, stations, swell } from '../../kit/index.ts';
-import { folds, type Mascot, plush, tint } from '../../mascot/index.ts';
+import { bead, ellipse, gloss, type Pen, stations, swell } from '../kit/index.ts';
+import { folds, type Mascot, plush, tint } from '../mascot/index.ts';
 
 export const SKIN = '#ffd8b4';
 export const ROBE = 'M0 72C44 72 58 104 64 140L76 204Q0 224 -76 204L-64 140C-58 104 -44 72 0 72Z';

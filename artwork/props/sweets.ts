@@ -12,11 +12,10 @@ import {
   seeded,
   spread,
   stations,
+  strewn,
   swell,
-} from '../../kit/index.ts';
-import { lineOf, plush } from '../../mascot/index.ts';
-import { candy } from '../donation-themes/props.ts';
-import { strewn } from './plates.ts';
+} from '../kit/index.ts';
+import { candy, lineOf, plush } from '../mascot/index.ts';
 
 export const PASTELS = ['#ff8cb8', '#ffc870', '#fff088', '#88e4b8', '#84c8ff', '#bc9cff'] as const;
 export const pastel = (index: number): string => PASTELS[index % PASTELS.length]!;

@@ -1,4 +1,5 @@
 // What the mascots hold, and the signs that float round them.
+
 import {
   bead,
   circle,
@@ -17,14 +18,9 @@ import {
   spread,
   star,
   swell,
-} from '../../kit/index.ts';
-import { APRICOT, blossom, lineOf, plush } from '../../mascot/index.ts';
-
-/** A glossy sweet with a line round it. */
-export function candy(pen: Pen, path: string, colour: string): void {
-  pen.stroke(path, lineOf(colour), 3);
-  pen.part(path, { material: gloss(colour, '#70104c'), lift: 0.05, shadow: 4, shadowColour: '#50142870' });
-}
+} from '../kit/index.ts';
+import { candy, lineOf, plush } from '../mascot/index.ts';
+import { APRICOT, blossom } from './blossoms.ts';
 
 export const softStar = (radius: number): string => {
   const corner = (step: number, reach: number) =>

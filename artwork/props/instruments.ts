@@ -15,9 +15,9 @@ import {
   stations,
   swell,
   WINE,
-} from '../../kit/index.ts';
-import { lotus } from '../../motifs/flowers.ts';
-import { tassel } from '../donation-themes/props.ts';
+} from '../kit/index.ts';
+import { carvedLotus } from '../motifs/flowers.ts';
+import { tassel } from './presents.ts';
 
 export const LACQUER = material('#2a0404 #5c0c08 #981a0e #cc3418 #f07a44 #fff0dc', 'gloss');
 export const WOOD = material('#2c1004 #5e2a0c #96501c #c8843a #eebc74 #fff4dc', 'gloss');
@@ -63,7 +63,7 @@ export function woodenFish(pen: Pen, wood = LACQUER, trim = GOLD): void {
     pen.part(circle(104, 40, 12), { ...carving, bevel: 4 });
     pen.fill(circle(104, 40, 7.5), '#1c0402');
   });
-  pen.at({ y: 36, scale: 0.44 }, () => lotus(pen, trim, trim));
+  pen.at({ y: 36, scale: 0.44 }, () => carvedLotus(pen, trim, trim));
 }
 
 /** A tasselled cushion whose top is the origin. */

@@ -1,4 +1,4 @@
-// The sweets and toys of the cute frames, each round its origin.
+// Sweets and toys with the detail that a large picture needs, each round its origin.
 import {
   angles,
   bead,
@@ -16,13 +16,12 @@ import {
   roundRect,
   spread,
   swell,
-} from '../../kit/index.ts';
-import { face, plush, tint } from '../../mascot/index.ts';
-import { candy } from '../donation-themes/props.ts';
+} from '../kit/index.ts';
+import { candy, face, plush, tint } from '../mascot/index.ts';
 
 const LEAF_GREEN = '#62c860';
 
-export function strawberry(pen: Pen, place: Place): void {
+export function largeStrawberry(pen: Pen, place: Place): void {
   pen.at(place, () => {
     candy(
       pen,
@@ -59,19 +58,19 @@ export function peach(pen: Pen, place: Place): void {
   });
 }
 
-export function daisy(pen: Pen, place: Place): void {
+export function largeDaisy(pen: Pen, place: Place): void {
   pen.at(place, () => {
     pen.around(0, 0, 10, () => plush(pen, ellipse(58, 0, 42, 20), '#fffdf8'));
     candy(pen, circle(0, 0, 32), '#ffc428');
   });
 }
 
-export function bone(pen: Pen, place: Place): void {
+export function largeBone(pen: Pen, place: Place): void {
   const knobs = [-46, 46].flatMap(x => [circle(x, -14, 19), circle(x, 14, 19)]).join('');
   pen.at(place, () => plush(pen, `${knobs}M-46 -14V14H46V-14Z`, '#fff2d8'));
 }
 
-export function balloon(pen: Pen, place: Place, colour: string): void {
+export function largeBalloon(pen: Pen, place: Place, colour: string): void {
   pen.at(place, () => {
     candy(pen, 'M0 56L10 76H-10Z', colour);
     candy(pen, heart(0, 0, 72), colour);

@@ -18,9 +18,9 @@ import {
   stationAt,
   stations,
   swell,
-} from '../../kit/index.ts';
-import { lineOf, plush } from '../../mascot/index.ts';
-import { candy, softStar } from '../donation-themes/props.ts';
+} from '../kit/index.ts';
+import { candy, lineOf, plush } from '../mascot/index.ts';
+import { softStar } from './presents.ts';
 import { PASTELS } from './sweets.ts';
 
 /** About 130 wide. */

@@ -16,34 +16,10 @@ import {
   spread,
   star,
   tone,
-} from '../../kit/index.ts';
-import { ARMS, lineOf, type Pose, plush } from '../../mascot/index.ts';
-import { crown } from '../../motifs/regalia.ts';
-import { candy, tassel } from '../donation-themes/props.ts';
-
-export const WAVING: Pose = {
-  arms: [ARMS.down, ARMS.raised],
-  legs: 'sit',
-  eyes: 'open',
-  mouth: 'laugh',
-  tilt: -0.1,
-};
-export const CHEERING: Pose = {
-  arms: [ARMS.raised, ARMS.raised],
-  legs: 'skip',
-  lean: 0.06,
-  eyes: 'open',
-  mouth: 'laugh',
-};
-
-export const hugging = (thing: (pen: Pen) => void): Pose => ({
-  arms: [ARMS.hugging, ARMS.hugging],
-  legs: 'sit',
-  eyes: 'open',
-  mouth: 'laugh',
-  tilt: 0.08,
-  holds: pen => pen.at({ y: 156 }, () => thing(pen)),
-});
+} from '../kit/index.ts';
+import { candy, lineOf, plush } from '../mascot/index.ts';
+import { crown } from '../motifs/regalia.ts';
+import { tassel } from './presents.ts';
 
 /** Sits askew on a mascot's head. */
 export function littleCrown(pen: Pen, jewel: Material, tines = 5): void {

@@ -11,8 +11,8 @@ import {
   scroll,
   stations,
   wing,
-} from '../../kit/index.ts';
-import type { Livery } from '../../motifs/livery.ts';
+} from '../kit/index.ts';
+import type { Livery } from './livery.ts';
 
 /** A cut stone in the shape of a heart, `2 * size` wide, in a beaded setting. */
 export function heartStone(pen: Pen, size: number, stone: Material, metal: Material): void {
