@@ -139,6 +139,8 @@ test('boxes are placed on the preview, and a failed save falls back', async t =>
   };
   await drag('#h-congTrinh', 0, -400);
   await until(async () => (await state()).khung.congTrinh.y === 0);
+  await drag('#h-moGo', -200, 0);
+  await until(async () => (await state()).khung.moGo.x === 0);
   await page.uncheck('#an-top50');
   await drag('#h-top50 .card-scale', -200, 0);
   await until(async () => (await state()).khung.top50.rong === 30);

@@ -60,6 +60,8 @@ export class KarmaCard {
     const onclick = () => this.temple.save({ nghiep: { qua: chosen.filter(other => other !== gift) } });
     const chip = el('span', { className: 'gift-chip' });
     chip.innerHTML = icon(this.catalogue, gift);
+    const image = chip.querySelector('img');
+    image?.addEventListener('error', () => image.replaceWith(gift.ten));
     chip.append(el('button', { type: 'button', title: `Bỏ ${gift.ten}`, onclick }, '×'));
     return chip;
   }
