@@ -10,6 +10,7 @@ import { startEditMode } from './edit/edit-mode.ts';
 import { GiftBoards } from './gift-boards/boards.ts';
 import type { OverlayBlocks, OverlayPage } from './host/blocks.ts';
 import { OverlayHost } from './host/host.ts';
+import { GiftJar } from './jar/jar-block.ts';
 import { LikeBoard } from './like-board/like-board.ts';
 
 const page: OverlayPage = {
@@ -22,6 +23,7 @@ if (!page.editing) keepAliveInObs();
 const blocks: OverlayBlocks = startBlocks({
   BangTim: () => new LikeBoard(page),
   BangQua: () => new GiftBoards(page),
+  HuQua: () => new GiftJar(page),
   VongQuayObs: () => new WheelPlayer(page),
   honourCards: () => startHonourCards(page.socket),
 });

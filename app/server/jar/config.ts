@@ -1,13 +1,12 @@
 // Cleaning of the jar's settings and of its game's: a valid new value wins, otherwise the old one stays.
 import { chon, chuoi, flagOf, lamSachAnh, soNguyen, soTrongKhoang } from '../../common/clean.ts';
 import { asFields, isFields } from '../../common/fields.ts';
+import { isArtworkUrl } from '../../common/jar/artwork.ts';
 import { JAR_LETTERINGS, JAR_SKINS, JAR_TINTS, MOST_BEADS } from '../../common/jar/defaults.ts';
 import { gameGiftKey, MOST_GAME_GIFTS } from '../../common/jar/game-gifts.ts';
 import { LONGEST_TEXT } from '../../common/layers/limits.ts';
 import type { JarConfig, JarGameConfig, JarGameGift } from '../../types/jar.ts';
 import { giftIdOf } from '../gifts/gift-id.ts';
-
-const CUSTOM_ARTWORK = /^\/hu-qua-ai\/anh\/[0-9a-f-]{36}\.png$/i;
 
 export function lamSachQuaTroChoi(entries: unknown, fallback: JarGameGift[]): JarGameGift[] {
   if (!Array.isArray(entries)) return fallback;
@@ -64,7 +63,7 @@ export function lamSachHu(change: unknown, old: JarConfig): JarConfig {
     tuDatLai: flagOf(patch['tuDatLai'], old.tuDatLai),
     top: flagOf(patch['top'], old.top),
     skin: chon(patch['skin'], JAR_SKINS, old.skin),
-    anhRieng: typeof anhRieng === 'string' && CUSTOM_ARTWORK.test(anhRieng) ? anhRieng : (old.anhRieng ?? ''),
+    anhRieng: isArtworkUrl(anhRieng) ? anhRieng : (old.anhRieng ?? ''),
     mauChu: lamSachMauChu(patch['mauChu'], old.mauChu),
     coChu: soNguyen(patch['coChu'], 20, 80, old.coChu),
     doNoiChu: motLe(patch['doNoiChu'], 0, 2, old.doNoiChu),

@@ -1,0 +1,191 @@
+// The server has decided a turn; here the beads on this screen are chosen that act it out.
+import { KNOWN_GIFTS } from '../../../../common/jar/game-gifts.ts';
+import { DAY_THANH } from '../../../../common/jar/geometry.ts';
+import { clamp } from '../../../../common/numbers.ts';
+import type { JarBead, JarGameTurn } from '../../../../types/jar.ts';
+import type { BeadGift, JarScreenBead } from '../physics/bead.ts';
+import type { Scene } from '../physics/scene.ts';
+import type { JarWorld } from '../physics/world.ts';
+import { type Point, toJar, toScreen } from '../shape/frame.ts';
+import { extentOf } from '../shape/outlines.ts';
+
+/** What ties a turn's beads to the timing of the stage. Points are in jar units. */
+export interface TurnCues {
+  /** Beads that really move on this screen. */
+  soThucTe: number;
+  /** Where the claw goes. */
+  gap?: Point;
+  /** The claw closes. */
+  khiKep?(): void;
+  /** The claw is back at its station. */
+  khiVao?(): void;
+  /** Beads that the aircraft drops. */
+  soTha?: number;
+  khiTha?(index: number, from: Point): void;
+  /** The turn will not be played, or not to its end: nothing may go on waiting for it. */
+  boQua?(): void;
+}
+
+export type StagedTurn = JarGameTurn & TurnCues;
+
+const STAND_INS = [KNOWN_GIFTS.paperCrane, KNOWN_GIFTS.corgi].map(gift => ({
+  a: gift.anh,
+  k: gift.kimCuong,
+}));
+
+/** Takes items out of the pool; a positive exponent favours dear ones, a negative one cheap ones. */
+export function chonTheoTrongSo<Item extends BeadGift>(
+  pool: Item[],
+  count: number,
+  exponent: number,
+  random: () => number,
+): Item[] {
+  const weights = pool.map(({ k }) => Math.max(1e-6, (Math.max(1, k) + 2) ** exponent));
+  const drawn: Item[] = [];
+  while (drawn.length < count && pool.length > 0) {
+    let rest = random() * weights.reduce((sum, weight) => sum + weight);
+    let index = 0;
+    for (; index < pool.length - 1 && rest > weights[index]!; index++) rest -= weights[index]!;
+    weights.splice(index, 1);
+    drawn.push(...pool.splice(index, 1));
+  }
+  return drawn;
+}
+
+/** Takes out of the pool one item of the same picture for each of the server's beads that has one there. */
+function takeMatching<Item extends BeadGift>(pool: Item[], beads: readonly JarBead[]) {
+  const matched: Item[] = [];
+  const unmatched: JarBead[] = [];
+  for (const bead of beads) {
+    const index = bead.a ? pool.findIndex(({ url }) => url === bead.a) : -1;
+    if (index < 0) unmatched.push(bead);
+    else matched.push(...pool.splice(index, 1));
+  }
+  return { matched, unmatched };
+}
+
+const wantedBy = ({ vienTacDong, mucTieu }: JarGameTurn): number => vienTacDong.length || mucTieu || 1;
+
+/** The loot bunches round the claw's tip. */
+function offsetInClaw(index: number): Point {
+  const distance = index === 0 ? 0 : 9 + 5 * Math.sqrt(index);
+  return [Math.cos(2.4 * index) * distance, 0.6 * Math.sin(2.4 * index) * distance];
+}
+
+export class TurnBeads {
+  /** What steals took off this screen. */
+  private tuiBiTromClient: BeadGift[] = [];
+  private readonly world: JarWorld;
+  private readonly now: () => number;
+
+  constructor(world: JarWorld, now: () => number) {
+    this.world = world;
+    this.now = now;
+  }
+
+  emptyBag(): void {
+    this.tuiBiTromClient = [];
+  }
+
+  /** Without a scene the jar is not shown. */
+  take(turn: JarGameTurn, scene: Scene | null): StagedTurn {
+    const { phe, ketQua, vienTacDong } = turn;
+    if (phe === 'trom' && ketQua === 'thanh-cong') return { ...turn, ...this.steal(turn, scene) };
+    if (phe === 'cuu' && ketQua !== 'qua-nang') return { ...turn, ...this.giveBack(turn, scene) };
+    return { ...turn, soThucTe: vienTacDong.length };
+  }
+
+  private steal(turn: JarGameTurn, scene: Scene | null): TurnCues {
+    const loot = this.chooseLoot(turn, scene);
+    for (const [index, bead] of loot.entries()) {
+      const { huDu } = this.world;
+      // without a match the index is -1, which takes the last
+      huDu.splice(
+        huDu.findIndex(({ a }) => a === bead.url),
+        1,
+      );
+      this.tuiBiTromClient.push({ url: bead.url, k: bead.k });
+      bead.treo = 0;
+      bead.keoTrom = { offset: offsetInClaw(index) };
+    }
+    const forAll = (change: (bead: JarScreenBead) => void) => () => {
+      loot.forEach(change);
+      this.world.wake();
+    };
+    const khiKep = forAll(({ keoTrom, x, y }) => {
+      keoTrom!.grip ??= { at: this.now(), start: [x, y] };
+    });
+    const khiVao = forAll(bead => {
+      bead.daBiAn = true;
+    });
+    this.world.wake();
+    return { soThucTe: loot.length, gap: this.middleOf(loot, scene), khiKep, khiVao, boQua: khiVao };
+  }
+
+  private chooseLoot(turn: JarGameTurn, scene: Scene | null): JarScreenBead[] {
+    const { vien, random } = this.world;
+    let pool = vien.filter(bead => bead.mo === 0 && !bead.keoTrom && !bead.bayCuu);
+    if (pool.length === 0 && scene) pool = this.laySamples(turn.vienTacDong, scene);
+    const { matched } = takeMatching(pool, turn.vienTacDong);
+    return [...matched, ...chonTheoTrongSo(pool, wantedBy(turn) - matched.length, turn.muTrongSo, random)];
+  }
+
+  /** So that the claw finds something in a jar that is empty on this screen only. */
+  private laySamples(beads: readonly JarBead[], scene: Scene): JarScreenBead[] {
+    const { frame, geometry } = scene;
+    const floor = extentOf(geometry.thanh).bottom - DAY_THANH;
+    return (beads.length === 1 ? [...beads, ...STAND_INS] : beads).map(({ a, k }, index) => {
+      const x = geometry.giua + ((index % 3) - 1) * 34;
+      const lift = Math.floor(index / 3) * 38;
+      const bead = this.world.add({ url: a, k }, scene, r =>
+        toScreen(frame, [x, Math.min(geometry.h - 90, floor - r / frame.s) - lift]),
+      );
+      bead.trong = true;
+      bead.bay = false;
+      return bead;
+    });
+  }
+
+  private middleOf(beads: readonly JarScreenBead[], scene: Scene | null): Point {
+    const { giua, h } = this.world.geometry;
+    if (!scene || beads.length === 0) return [giua, 0.7 * h];
+    const mean = (axis: 'x' | 'y') => beads.reduce((sum, bead) => sum + bead[axis], 0) / beads.length;
+    return toJar(scene.frame, [mean('x'), mean('y')]);
+  }
+
+  private giveBack(turn: JarGameTurn, scene: Scene | null): TurnCues {
+    const gifts = this.chooseReturned(turn);
+    this.world.remember(gifts);
+    const flights = scene ? gifts.map(gift => this.board(gift, scene)) : [];
+    const khiTha = (index: number, from: Point) => {
+      const flight = flights[index];
+      if (!flight) return;
+      const distance = Math.hypot(flight.to[0] - from[0], flight.to[1] - from[1]);
+      flight.drop ??= { at: this.now(), from, durationMs: clamp(300 + 1.1 * distance, 450, 1400) };
+      this.world.wake();
+    };
+    const boQua = () => {
+      for (const index of flights.keys()) khiTha(index, [this.world.geometry.giua, -20]);
+    };
+    return { soThucTe: gifts.length, soTha: flights.length, khiTha, boQua };
+  }
+
+  /** The very beads that vanished from this screen come back first. */
+  private chooseReturned(turn: JarGameTurn): BeadGift[] {
+    const wanted = wantedBy(turn);
+    const bag = this.tuiBiTromClient;
+    const { matched, unmatched } = takeMatching(bag, turn.vienTacDong);
+    const drawn = chonTheoTrongSo(bag, wanted - matched.length, turn.muTrongSo, this.world.random);
+    return [...matched, ...drawn, ...unmatched.map(({ a, k }) => ({ url: a, k }))]
+      .slice(0, wanted)
+      .map(({ url, k }) => ({ url: url ?? turn.anhQua, k: Math.max(1, k) }));
+  }
+
+  private board(gift: BeadGift, scene: Scene) {
+    const { giua, nuaMieng, yMieng } = scene.geometry;
+    const bead = this.world.add(gift, scene, () => toScreen(scene.frame, [giua, -40]));
+    const spread = clamp(nuaMieng - bead.r / scene.frame.s, 6, 44);
+    bead.bayCuu = { to: [giua + (2 * this.world.random() - 1) * spread, yMieng + 14], progress: -1 };
+    return bead.bayCuu;
+  }
+}

@@ -1,0 +1,86 @@
+import { guarded } from '../../../shared/lib/guarded.ts';
+import type { Point } from '../shape/frame.ts';
+import type { StagedTurn } from './beads-of-turn.ts';
+import type { Run } from './run.ts';
+
+const MOST_WAITING = 6;
+const LOG_TAG = 'hu-tro-choi';
+
+export interface Stage {
+  /** Null when there is nowhere to play it. */
+  start(turn: StagedTurn): Run | null;
+  showStolenCoins(coins: number): void;
+}
+
+interface Entry {
+  turn: StagedTurn;
+  serial: number;
+}
+
+/** Plays the turns one after another. However a turn ends, none of its beads is left waiting. */
+export class TurnQueue {
+  private readonly stage: Stage;
+  private readonly waiting: Entry[] = [];
+  private playing: (Entry & { run: Run; startedAt: number }) | undefined;
+  /** Counts all news of the stolen bag, so that a turn that ends late cannot bring back an older figure. */
+  private serial = 0;
+  private shownSerial = 0;
+
+  constructor(stage: Stage) {
+    this.stage = stage;
+  }
+
+  get isBusy(): boolean {
+    return this.playing !== undefined || this.waiting.length > 0;
+  }
+
+  get grip(): Point | undefined {
+    return this.playing?.run.grip;
+  }
+
+  dien(turn: StagedTurn, now: number): void {
+    this.waiting.push({ turn, serial: ++this.serial });
+    if (this.waiting.length > MOST_WAITING) this.settle(this.waiting.shift()!);
+    this.startNext(now);
+  }
+
+  /** Ends a turn at once, without showing it. */
+  skip(turn: StagedTurn): void {
+    this.settle({ turn, serial: ++this.serial });
+  }
+
+  capNhatMatXu(coins: number): void {
+    this.showCoins(coins, ++this.serial);
+  }
+
+  /** Call it for every display frame while it is busy. */
+  advance(now: number): void {
+    const { playing } = this;
+    if (!playing || guarded(LOG_TAG, () => playing.run.show(Math.max(0, now - playing.startedAt)))) return;
+    this.playing = undefined;
+    guarded(LOG_TAG, () => playing.run.clear());
+    this.settle(playing);
+    this.startNext(now);
+  }
+
+  private startNext(now: number): void {
+    while (!this.playing && this.waiting.length > 0) {
+      const entry = this.waiting.shift()!;
+      const run = guarded(LOG_TAG, () => this.stage.start(entry.turn));
+      if (run) this.playing = { ...entry, run, startedAt: now };
+      else this.settle(entry);
+    }
+  }
+
+  /** After a turn that has played to its end, `boQua` finds nothing left to do. */
+  private settle({ turn, serial }: Entry): void {
+    turn.boQua?.();
+    this.showCoins(turn.xuBiTrom, serial);
+  }
+
+  private showCoins(coins: number, serial: number): void {
+    if (serial < this.shownSerial) return;
+    this.shownSerial = serial;
+    this.stage.showStolenCoins(coins);
+  }
+}
