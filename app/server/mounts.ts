@@ -1,6 +1,7 @@
 // The mount table. Requests meet these entries in this order, and the first that answers wins.
 
 import express, { type Express } from 'express';
+import { ARTWORK_FOLDER_URL } from '../common/jar/artwork.ts';
 import { createAuthRouter, requireAuth } from './core/auth.ts';
 import { config } from './core/config.ts';
 import { replyWithError } from './core/http.ts';
@@ -17,6 +18,7 @@ import { createControlsRouter } from './routes/controls.ts';
 import { createDeckRouter } from './routes/deck.ts';
 import { createDonateRouter, createDonateVoiceRouter } from './routes/donate.ts';
 import { createGiftsRouter } from './routes/gifts.ts';
+import { createHuQuaAiRouter, installedDesigns } from './routes/jar-designs.ts';
 import { createVinhDanhRouter } from './routes/honour.ts';
 import { createLopPhuRouter } from './routes/layers.ts';
 import { createLikeboardRouter } from './routes/likeboard.ts';
@@ -36,7 +38,8 @@ import { createWindowsRouter } from './routes/windows.ts';
 
 /** All that OBS and the app's own early windows load, since they cannot log in. */
 function mountOpen(app: Express, modules: Modules): void {
-  app.use(express.json({ limit: '1mb' }));
+  // the jar designer reads its larger bodies itself, behind the login
+  app.use(/^(?!\/api\/hu-qua-ai)/, express.json({ limit: '1mb' }));
   app.use(stripSuffix);
   app.get('/sw-overlay.js', serviceWorker);
   app.use(handshakeRoute());
@@ -56,6 +59,7 @@ function mountOpen(app: Express, modules: Modules): void {
   app.get(['/morvantine/lopphu', '/morvantine/likeboard'], (_req, res) =>
     sendFile(res, pageFile('likeboard/index.html')),
   );
+  app.use(ARTWORK_FOLDER_URL, installedDesigns());
   app.use('/vong-quay', pageFolder('vong-quay'));
   app.get('/morvantine/vongquay', pageAt('vong-quay/index.html'));
   app.use('/vao-phong', pageFolder('vao-phong'));
@@ -107,6 +111,7 @@ function mountApi(app: Express, modules: Modules): void {
   app.use('/api/lop-phu', createLopPhuRouter(lopPhu));
   app.use('/api/vong-quay', createVongQuayRouter(vongQuay));
   app.use('/api/cua-so', createWindowsRouter(modules.cloud));
+  app.use('/api/hu-qua-ai', createHuQuaAiRouter(modules.cloud));
   app.use('/api/settings', createSettingsIoRouter(io));
   app.use('/api/cloud', createCloudRouter(io, modules));
   app.use('/api/donate', createDonateRouter(modules.donate, layAnhTiktok));

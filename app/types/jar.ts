@@ -160,3 +160,37 @@ export interface JarMessages {
   'hu-qua-du': JarContents;
   'hu-tro-choi': JarGameTurn;
 }
+
+/** Held, waiting, being drawn, finished, failed. */
+export type JarDesignStatus = 'GIU' | 'CHO' | 'DANG_CHAY' | 'XONG' | 'LOI';
+
+/** A jar that the streamer has ordered from the cloud service. */
+export interface JarDesignJob {
+  id: string;
+  trangThai: JarDesignStatus;
+  yeuCau: { ten: string; phongCach: string };
+  loi?: string;
+}
+
+export interface JarStyleHint {
+  ma: string;
+  ten: string;
+  moTa: string;
+}
+
+/** The reply of GET /api/hu-qua-ai. One that the service garbled is empty. */
+export interface JarDesignState {
+  thietKe?: JarDesignJob[];
+  goiYPhongCach?: { muc?: JarStyleHint[] };
+  sanSang?: boolean;
+}
+
+export interface JarDesignRequest {
+  /** Stays the same when an unchanged form is sent again, so the service draws it only once. */
+  id: string;
+  ten: string;
+  phongCach: string;
+  nhanVat: boolean;
+  /** The photo for the character, as a data URL. */
+  anh?: string;
+}

@@ -19,6 +19,13 @@ export const KNOWN_GIFTS = {
   paperCrane: gift('5659', 'Paper Crane', 99, 'alisg/webcast-sg/0f158a08f7886189cdabf496e8a07c21'),
   corgi: gift('6267', 'Corgi', 299, 'maliva/webcast-va/148eef0884fdb12058d1c6897d1e02b9'),
   swan: gift('5897', 'Swan', 699, 'maliva/webcast-va/97a26919dbf6afe262c97e22a83f4bf1'),
+  leonAndLion: gift('7823', 'Leon and Lion', 34_000, 'maliva/webcast-va/a291aedacf27d22c3fd2d83575d2bee9'),
+  firePhoenix: gift(
+    '9092',
+    'Fire Phoenix',
+    41_999,
+    'maliva/webcast-va/resource/bfb8425a7e8fa03f9fec05a973a4a506.png',
+  ),
 };
 
 const { tikTok, rose, gg, hatAndMustache, sunglasses, moneyGun, heartMe, paperCrane, corgi, swan } =

@@ -12,6 +12,10 @@ import { Preview } from './frame/preview.ts';
 import { hearPreview } from './frame/preview-messages.ts';
 import { Sections } from './frame/sections.ts';
 import { startSidebarSwitches } from './frame/sidebar-switches.ts';
+import { startJarContents } from './jar/contents.ts';
+import { JarDesigner } from './jar/designer/designer.ts';
+import { startJarGame } from './jar/game.ts';
+import { startJarSettings } from './jar/settings.ts';
 import { startLikeBoardPanel } from './like-board/panel.ts';
 import { startListEditor } from './lists/list-editor.ts';
 import { ListEdits } from './lists/list-edits.ts';
@@ -46,6 +50,10 @@ const panels: AdminPanels = startBlocks({
   giftLists: () => startListEditor(parts),
   wheel: () => startWheelPanel(socket),
   VaoPhongAdmin: () => startRoomEntryPanel(socket),
+  jarSettings: () => startJarSettings(page),
+  jarContents: () => startJarContents(page),
+  jarGame: () => startJarGame(page),
+  jarDesigner: () => new JarDesigner(page),
   testGiftBar: () => startTestGiftBar(socket),
   honourCards: () => startHonourPanel(socket),
 });

@@ -3,6 +3,7 @@
 import { Accounts } from './accounts.ts';
 import { Backups } from './backups.ts';
 import { Donations } from './donations.ts';
+import { JarDesigns } from './jar-designs.ts';
 import { MacInstaller } from './mac-installer.ts';
 import { Partners } from './partners.ts';
 import { Service } from './service.ts';
@@ -15,6 +16,7 @@ export class FakeCloud extends Service {
   readonly backups = new Backups(this, this.accounts);
   readonly store = new Store(this);
   readonly partners = new Partners(this, this.accounts);
+  readonly jarDesigns = new JarDesigns(this, this.accounts);
   readonly macInstaller = new MacInstaller(this);
   readonly donations = new Donations(this, this.accounts);
   readonly temples = new Temples(this, this.accounts, this.donations);

@@ -1,0 +1,124 @@
+// The jar's section of the advanced-features page, over the real server and the stand-in cloud.
+import assert from 'node:assert/strict';
+import { after, afterEach, test } from 'node:test';
+import { nextGiftSize, refusalToAdd, samplesOf } from '../../../app/public/likeboard-admin/jar/rules.ts';
+import type { JarDesignRequest } from '../../../app/types/jar.ts';
+import type { OverlayLayersState } from '../../../app/types/layers.ts';
+import { STREAMER } from '../../stand-ins/cloud/accounts.ts';
+import { toast } from '../../support/browser.ts';
+import { openCloudPages } from '../../support/cloud-pages.ts';
+import { surely } from '../../support/requests.ts';
+import { until } from '../../support/until.ts';
+
+const pages = await openCloudPages();
+const { service, server } = pages;
+const call = surely(server.call);
+after(() => pages.close());
+afterEach(() => pages.tidy());
+
+const stored = async () => (await call<OverlayLayersState>('GET /api/lop-phu')).config.hu;
+
+async function open() {
+  const page = await pages.open('/likeboard-admin/#hu');
+  await page.waitForSelector('#hu-skin .is-active');
+  return { page, says: (text: string) => page.locator('#hu-ai-bao').getByText(text).waitFor() };
+}
+
+test('sizes walk one ladder, lists refuse repeats first, and samples span the catalogue', () => {
+  assert.deepEqual(
+    [2.9, 3, 9.5, 10, 30].map(size => nextGiftSize(size, 1)),
+    [3, 3.5, 10, 11, 30],
+  );
+  assert.deepEqual(
+    [0.6, 3, 3.5, 10, 11].map(size => nextGiftSize(size, -1)),
+    [0.6, 2.9, 3, 9.5, 10],
+  );
+  const gift = (ten: string) => ({ giftId: null, ten, anh: null, kimCuong: 1 });
+  const full = Array.from({ length: 24 }, (_, index) => gift(`g${index}`));
+  assert.deepEqual(
+    ['g3', 'new'].map(name => refusalToAdd(full, gift(name))),
+    ['Món quà này đã có trong danh sách', 'Tối đa 24 món quà mỗi phe'],
+  );
+  const rows = Array.from({ length: 25 }, (_, index) => ({
+    name: '',
+    diamond_count: 25 - index,
+    image_url: '/a',
+  }));
+  assert.equal(
+    samplesOf(rows)
+      .map(({ k }) => k)
+      .join(),
+    '1,3,5,7,9,11,13,15,17,19,21,23',
+  );
+});
+
+test('quick presses add up, and title, spread, skin and game lists are saved', async () => {
+  const { page, says } = await open();
+  await says('Chưa đăng nhập tài khoản đám mây.');
+  await page.evaluate(`for (const _ of '123') document.getElementById('hu-co-them').click()`);
+  assert.equal(await page.textContent('#hu-co-so'), '170%');
+  await page.fill('#hu-ten-o', 'Hũ của Na');
+  await page.fill('#hu-chenh', '1.5');
+  await page.click('#hu-skin [data-skin=luxury]');
+  await page.click('button[data-che-do=thu-cong]');
+  await page.click('#hu-tc-ds-trom button >> nth=0');
+  await until(async () => {
+    const { coQua, tieuDe, chenh, skin, troChoi } = await stored();
+    return (
+      [coQua, tieuDe, chenh, skin, troChoi.trom.length, troChoi.cuu.length].join() ===
+      '1.7,Hũ của Na,1.5,luxury,3,4'
+    );
+  });
+  await page.evaluate(`LopPhuAdmin.moKhoQua = ({ chonQua }) => chonQua({ giftId: '1', ten: 'Swan' }); null`);
+  await page.click('#hu-tc-them-cuu');
+  await toast(page, 'Món quà này đã có trong danh sách').waitFor();
+});
+
+test('the counters follow a trial turn and the emptying', async () => {
+  const { page } = await open();
+  await page.click('.btn[data-tc-thu="trom:4"]');
+  await page.waitForSelector('#hu-tc-bi-trom:not(:text-is("0 món"))');
+  const { soVien, biTrom } = await call<{ soVien: number; biTrom: number }>('GET /api/lop-phu/hu');
+  await page.waitForSelector(`#hu-tc-bi-trom:text-is("${biTrom} món")`);
+  await page.waitForSelector(`#hu-dem:text-is("${soVien} viên")`);
+  await page.click('#hu-do');
+  await page.click('.dialog button:text-is("Đổ hủ")');
+  await page.waitForSelector('#hu-tc-khien:text-is("0 xu")');
+});
+
+test('a design goes from the form to the overlay, to the trash and back', async () => {
+  await pages.signIn(STREAMER);
+  const { page, says } = await open();
+  const photo = (bytes: number) =>
+    page.setInputFiles('#hu-ai-anh', { name: 'me.png', mimeType: 'image/png', buffer: Buffer.alloc(bytes) });
+  await page.fill('#hu-ai-ten', ' Bé Na ');
+  await page.click('[data-shape] >> text=Bát sen');
+  await photo(6 * 1024 * 1024 + 1);
+  await says('Chọn PNG, JPG hoặc WebP tối đa 6 MB.');
+  await photo(6 * 1024 * 1024);
+  await page.route('**/api/hu-qua-ai', async route => {
+    if (route.request().method() === 'GET') return route.continue();
+    await page.unroute('**/api/hu-qua-ai');
+    refusedId = route.request().postDataJSON().id;
+    await route.fulfill({ status: 502, json: { error: 'Máy chủ không trả lời.' } });
+  });
+  let refusedId = '';
+  await page.click('#hu-ai-tao');
+  await says('Máy chủ không trả lời.');
+  await page.click('#hu-ai-tao');
+  await says('Xong sẽ tự hiện trong kho bên dưới.');
+  const { id, ten, nhanVat } = service.seen('POST /hu-qua-ai')[0]!.body as JarDesignRequest;
+  assert.deepEqual([id, ten, nhanVat], [refusedId, 'Bé Na', true]);
+
+  service.jarDesigns.finish();
+  await page.click('[data-ap]');
+  await says('Đã áp dụng hũ.');
+  await page.frameLocator('#lp-khung').locator('#khoi-hu[data-skin=custom]').waitFor({ state: 'attached' });
+
+  await page.click('.is-active[data-jar-id]', { button: 'right' });
+  await page.click('#hu-ai-context >> text=Xóa khỏi kho');
+  await page.waitForSelector('[data-jar-id]', { state: 'detached' });
+  await page.click('#hu-ai-hoan-tac');
+  await page.waitForSelector('[data-jar-id] :text-is("Hũ riêng")');
+  assert.equal((await stored()).skin, 'cute');
+});

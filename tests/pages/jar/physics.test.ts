@@ -1,0 +1,88 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { JarScreenBead } from '../../../app/public/likeboard/jar/physics/bead.ts';
+import { Neighbours } from '../../../app/public/likeboard/jar/physics/neighbours.ts';
+import { OUTLINES } from '../../../app/public/likeboard/jar/shape/outlines.ts';
+import { randomFrom } from '../../support/random.ts';
+import { beadsOf, countInGlass, PAGE, run, worldOf } from './bench.ts';
+
+for (const [skin, geometry] of Object.entries(OUTLINES))
+  test(`cheap gifts stay in the ${skin} jar at every size, and come to rest`, () => {
+    for (const [scale, count] of [
+      [0.4, 12],
+      [1, 40],
+      [2.4, 40],
+    ] as const) {
+      const world = worldOf(geometry, scale);
+      world.drop({ url: null, k: 1 }, count);
+      run(world, 13);
+      assert.deepEqual([scale, countInGlass(world), world.isAtRest], [scale, count, true]);
+    }
+  });
+
+test('heavy gifts press no light one through the glass', () => {
+  const world = worldOf(OUTLINES.classic);
+  world.refill([...beadsOf(40), ...beadsOf(4, 30_000)]);
+  run(world, 10);
+  assert.equal(countInGlass(world), 44);
+});
+
+test('an overflowing jar comes to rest; what spills stays on the page, or fades when that is not wanted', () => {
+  const [kept, faded] = [true, false].map(tran => {
+    const world = worldOf();
+    world.rules.tran = tran;
+    world.refill([...beadsOf(100, 99), ...beadsOf(500)]);
+    run(world, 18);
+    assert.ok(world.isAtRest);
+    return world.vien;
+  });
+  assert.equal(kept!.length, 600);
+  assert.ok(kept!.some(({ y, r }) => y > PAGE.height - r - 1));
+  assert.ok(kept!.every(({ x, y }) => x > 0 && x < PAGE.width && y < PAGE.height));
+  assert.ok(faded!.length > 30 && faded!.every(bead => bead.trong));
+});
+
+test('the pile goes with a moved jar and keeps its size in a larger one', () => {
+  const world = worldOf();
+  world.refill(beadsOf(30, 10));
+  run(world, 10);
+  const { r } = world.vien[0]!;
+  world.follow({ ox: 300, oy: 700, s: 1.5 }, PAGE);
+  assert.equal(world.isAtRest, false);
+  run(world, 3);
+  assert.deepEqual([countInGlass(world), world.vien[0]!.r], [30, r]);
+});
+
+test('beyond the limit the oldest beads go', () => {
+  const world = worldOf();
+  world.rules.toiDa = 5;
+  for (const url of ['old', 'new']) {
+    world.drop({ url, k: 1 }, 4);
+    run(world, 3);
+  }
+  const left = ['old', 'new', 'new', 'new', 'new'];
+  assert.deepEqual([world.vien.map(({ url }) => url), world.huDu.map(({ a }) => a)], [left, left]);
+});
+
+test('every touching pair is found once, whatever the sizes, and few others', () => {
+  const random = randomFrom(3);
+  const beads = Array.from({ length: 1500 }, (_, index) => {
+    const r = index % 500 === 0 ? 110 : 2 + 6 * random();
+    return new JarScreenBead({ url: null, k: 1 }, r, r, [600 * random(), 600 * random() - 300]);
+  });
+  const neighbours = new Neighbours();
+  neighbours.find(beads);
+  const found = new Set<string>();
+  for (let at = 0; at < neighbours.length; at += 2) found.add(neighbours.pairs.slice(at, at + 2).join());
+  const touching = beads.flatMap((a, first) =>
+    beads.flatMap((b, second) =>
+      first < second && Math.hypot(a.x - b.x, a.y - b.y) < a.r + b.r ? [`${first},${second}`] : [],
+    ),
+  );
+  assert.equal(found.size * 2, neighbours.length);
+  assert.deepEqual(
+    touching.filter(pair => !found.has(pair)),
+    [],
+  );
+  assert.ok(found.size < 2 * touching.length);
+});
