@@ -90,25 +90,25 @@ test('a design goes from the form to the overlay, to the trash and back', async 
   await pages.signIn(STREAMER);
   const { page, says } = await open();
   const photo = (bytes: number) =>
-    page.setInputFiles('#hu-ai-anh', { name: 'me.png', mimeType: 'image/png', buffer: Buffer.alloc(bytes) });
+    page.$eval('#hu-ai-anh', (input: HTMLInputElement, length) => {
+      const chosen = new DataTransfer();
+      chosen.items.add(new File([new Uint8Array(length)], 'me.png', { type: 'image/png' }));
+      input.files = chosen.files;
+      input.dispatchEvent(new Event('change'));
+    }, bytes);
   await page.fill('#hu-ai-ten', ' Bé Na ');
   await page.click('[data-shape] >> text=Bát sen');
   await photo(6 * 1024 * 1024 + 1);
   await says('Chọn PNG, JPG hoặc WebP tối đa 6 MB.');
-  await photo(6 * 1024 * 1024);
-  await page.route('**/api/hu-qua-ai', async route => {
-    if (route.request().method() === 'GET') return route.continue();
-    await page.unroute('**/api/hu-qua-ai');
-    refusedId = route.request().postDataJSON().id;
-    await route.fulfill({ status: 502, json: { error: 'Máy chủ không trả lời.' } });
-  });
-  let refusedId = '';
+  await photo(1024 * 1024); // in Base64, more than other routes take
+  service.faults.FAULT;
   await page.click('#hu-ai-tao');
-  await says('Máy chủ không trả lời.');
+  await says('Hết lượt.');
+  service.faults.clear();
   await page.click('#hu-ai-tao');
   await says('Xong sẽ tự hiện trong kho bên dưới.');
-  const { id, ten, nhanVat } = service.seen('POST /hu-qua-ai')[0]!.body as JarDesignRequest;
-  assert.deepEqual([id, ten, nhanVat], [refusedId, 'Bé Na', true]);
+  const [refused, taken] = service.seen('POST /hu-qua-ai').map(({ body }) => body as JarDesignRequest);
+  assert.deepEqual([taken!.id, taken!.ten, taken!.nhanVat], [refused!.id, 'Bé Na', true]);
 
   service.jarDesigns.finish();
   await page.click('[data-ap]');
