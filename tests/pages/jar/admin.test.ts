@@ -90,21 +90,24 @@ test('a design goes from the form to the overlay, to the trash and back', async 
   await pages.signIn(STREAMER);
   const { page, says } = await open();
   const photo = (bytes: number) =>
-    page.$eval('#hu-ai-anh', (input: HTMLInputElement, length) => {
-      const chosen = new DataTransfer();
-      chosen.items.add(new File([new Uint8Array(length)], 'me.png', { type: 'image/png' }));
-      input.files = chosen.files;
-      input.dispatchEvent(new Event('change'));
-    }, bytes);
+    page.$eval(
+      '#hu-ai-anh',
+      (input: HTMLInputElement, length) => {
+        const chosen = new DataTransfer();
+        chosen.items.add(new File([new Uint8Array(length)], 'me.png', { type: 'image/png' }));
+        input.files = chosen.files;
+        input.dispatchEvent(new Event('change'));
+      },
+      bytes,
+    );
   await page.fill('#hu-ai-ten', ' Bé Na ');
   await page.click('[data-shape] >> text=Bát sen');
   await photo(6 * 1024 * 1024 + 1);
   await says('Chọn PNG, JPG hoặc WebP tối đa 6 MB.');
   await photo(1024 * 1024); // in Base64, more than other routes take
-  service.faults.FAULT;
+  service.faults.add('POST /hu-qua-ai', { status: 429, body: { error: 'Hết lượt.' } });
   await page.click('#hu-ai-tao');
   await says('Hết lượt.');
-  service.faults.clear();
   await page.click('#hu-ai-tao');
   await says('Xong sẽ tự hiện trong kho bên dưới.');
   const [refused, taken] = service.seen('POST /hu-qua-ai').map(({ body }) => body as JarDesignRequest);

@@ -24,7 +24,9 @@ export const stateOf = (names: Iterable<string>, fields: Partial<LikeBoardState>
 });
 
 export const tell = (page: Page, name: string, payload: unknown) =>
-  page.evaluate(`[...socket.listeners('${name}')].forEach(hear => hear.call(socket, ${JSON.stringify(payload)}))`);
+  page.evaluate(
+    `[...socket.listeners('${name}')].forEach(hear => hear.call(socket, ${JSON.stringify(payload)}))`,
+  );
 
 /** The texts of what is laid out. The driver's own look at visibility needs a newer browser than OBS has. */
 export const shownTexts = (page: Page, selector: string): Promise<string[]> =>
