@@ -1,5 +1,5 @@
-// Writes the application folder as it ships: the shell, the server with one file for each module, the pages and
-// a manifest. Patches name their files by their paths in this tree. The pages must have been built.
+// Writes the application folder as it ships: the shell, the server with one file for each module, the pages,
+// a manifest and the notices. Patches name their files by their paths in this tree. The pages must have been built.
 import { cpSync, existsSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { isBuiltin } from 'node:module';
 import { dirname, join, posix, relative, resolve, sep } from 'node:path';
@@ -100,6 +100,7 @@ export async function stageApp(target = STAGED_APP): Promise<string> {
   );
   await Promise.all([stageServer(target), stageShell(target)]);
   stagePages(target);
+  cpSync(join(ROOT, 'NOTICES.md'), join(target, 'NOTICES.md'));
   return target;
 }
 

@@ -35,6 +35,10 @@ test('the shipped tree holds no sources and asks for no Node.js of its own', () 
   assert.equal(JSON.parse(readFileSync(join(appDir, 'package.json'), 'utf8')).dependencies.node, undefined);
 });
 
+test('the shipped tree carries the licences of what its pages contain', () => {
+  assert.match(readFileSync(join(appDir, 'NOTICES.md'), 'utf8'), /SIL Open Font License/);
+});
+
 test('a first start makes its data folder and its windows; pages switch the mode; closing only hides', async () => {
   const run = await machine.launch().started();
   assert.match(
