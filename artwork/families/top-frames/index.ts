@@ -33,6 +33,7 @@ import { cartouche, crown, grown, palmette, ribbonTail } from '../../motifs/rega
 
 const { cx, cy, radius } = TOP_FRAME.avatar;
 const GLINT_COLOURS = { 1: '#ffd978', 2: '#a8d4ff', 3: '#ffb070' };
+const SCROLL_LENGTHS = { 1: 228, 2: 222, 3: 208 };
 const LABEL_FACES = {
   1: WINE,
   2: material('#01030e #040e30 #081c58 #10308a #2858c0 #b0d0ff'),
@@ -76,7 +77,7 @@ function crest(pen: Pen, rank: Rank): void {
     for (const turn of spread(5 - rank, -0.5, -0.1))
       pen.at({ x: 20, y: 438, turn }, () => leaf(pen, 95, 12, { material: pale }));
     pen.at({ x: 14, y: 442, turn: -0.15, scale: [1, -1] }, () =>
-      scroll(pen, 250 - rank * 14, 6.5, { material: metal }),
+      scroll(pen, SCROLL_LENGTHS[rank], 6.5, { material: metal }),
     );
     if (rank === 1) gem(pen, 122, 384, 10, 13, { material: jewel, setting: metal });
   });
