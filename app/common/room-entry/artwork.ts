@@ -1,5 +1,6 @@
 // Where the pictures of the room entry effects are served.
 import type { TopSet } from '../../types/room-entry.ts';
+import { clamp } from '../numbers.ts';
 
 export const SAMPLE_AVATAR = '/vao-phong/avt-mau.png';
 
@@ -13,6 +14,15 @@ export const HEART_ME = '/vao-phong/tim-doi/heart-me.webp';
 /** Joining has no badge of its own. */
 export const tierBadge = (tier: number): string =>
   tier === 0 ? HEART_ME : `/vao-phong/tim-doi/tim-bac-${tier}.png`;
+
+/** Stands in for a tier's badge that does not load. */
+export const levelHeart = (level: number): string =>
+  `/vao-phong/tim-doi/cap-${clamp(Math.floor(level / 10) * 10, 10, 50)}.png`;
+
+export const TITLE_ICONS = {
+  guardian: '/vao-phong/danh-hieu/icon-ho-ve.png',
+  superFan: '/vao-phong/danh-hieu/icon-super-fan.png',
+} as const;
 
 export const frameFile = (id: string): string => `/vao-phong/khung/${encodeURIComponent(id)}.svga`;
 

@@ -4,7 +4,7 @@ import type { TapBoardRow, TempleTapBoard } from '../../../types/temple.ts';
 import { CountUp } from '../../shared/lib/count-up.ts';
 import { arrange } from '../../shared/lib/keyed-list.ts';
 import { restartAnimation } from '../../shared/lib/restart-animation.ts';
-import { soVN } from '../page/figures.ts';
+import { MEDALS, soVN } from '../page/figures.ts';
 import { art, Bar, div, fill, khungChua, styled, vongAnh } from '../page/parts.ts';
 import type { PageState } from '../page/state.ts';
 import { boardTitle, invitation } from './rows.ts';
@@ -18,7 +18,6 @@ const DANH_HIEU_TIM = [
   'Chăm Thắp Nhang',
   'Tập Sự Chăm Chỉ',
 ];
-const MEDALS = ['mo-vang', 'mo-bac', 'mo-dong'];
 const LAST_RANK = 20;
 const BT_DONG = 5;
 const BT_CUON_MS = 3000;

@@ -25,6 +25,9 @@ export const NGHIEP = [
   { picture: 'thien-thach', verb: 'triệu thiên thạch', icon: '☄️', attacker: 'meteor', impactMs: 950 },
 ];
 
+/** The pictures of the ranks 1 to 3 among those who strike the wooden fish. */
+export const MEDALS = ['mo-vang', 'mo-bac', 'mo-dong'];
+
 export const soVN = (value: unknown): string => formatNumber(Math.floor(amountOf(value)));
 
 export const bacCua = ({ bac }: { bac: number }): number => soNguyen(bac, 0, 3, 0);

@@ -1,5 +1,4 @@
-import { clamp } from '../../../common/numbers.ts';
-import { tierBadge } from '../../../common/room-entry/artwork.ts';
+import { levelHeart, TITLE_ICONS, tierBadge } from '../../../common/room-entry/artwork.ts';
 import { bacTimDoi } from '../../../common/room-entry/tiers.ts';
 import { Generations } from '../../../common/waiting.ts';
 import type { ViewerTitles } from '../../../types/room-entry.ts';
@@ -9,7 +8,7 @@ import { napAnh } from '../stage/loading.ts';
 import { khuonBang } from './plate.ts';
 
 function sidePlate(prefix: string, icon: string, label: string): HTMLElement {
-  const picture = el('img', { alt: '', src: `/vao-phong/danh-hieu/${icon}.png` });
+  const picture = el('img', { alt: '', src: icon });
   const plate = khuonBang(prefix, picture, el('b', {}, label));
   plate.classList.add('vp-bang-phu', prefix);
   plate.dataset['bac'] = '3';
@@ -18,17 +17,15 @@ function sidePlate(prefix: string, icon: string, label: string): HTMLElement {
 
 async function heartOf(level: number): Promise<string> {
   const badge = tierBadge(bacTimDoi(level));
-  return (await napAnh(badge))
-    ? badge
-    : `/vao-phong/tim-doi/cap-${clamp(Math.floor(level / 10) * 10, 10, 50)}.png`;
+  return (await napAnh(badge)) ? badge : levelHeart(level);
 }
 
 /** The one row of title plates, which moves to whichever frame is on stage. */
 export class BadgeRow {
   private readonly heart = el('img', { alt: '' });
   private readonly level = el('strong');
-  private readonly guardian = sidePlate('dh-hv', 'icon-ho-ve', 'HỘ VỆ');
-  private readonly superFan = sidePlate('dh-sf', 'icon-super-fan', 'SuperFan');
+  private readonly guardian = sidePlate('dh-hv', TITLE_ICONS.guardian, 'HỘ VỆ');
+  private readonly superFan = sidePlate('dh-sf', TITLE_ICONS.superFan, 'SuperFan');
   private readonly fanClub = khuonBang(
     'td',
     this.heart,

@@ -1,11 +1,14 @@
 // The recordings of the wood block and the bells, which the donation overlay and the temple share.
 
-export type CueName = 'mo-nhe' | 'mo' | 'chuong-nho' | 'chuong-dong' | 'dai-hong-chung';
+export const CUE_NAMES = ['mo-nhe', 'mo', 'chuong-nho', 'chuong-dong', 'dai-hong-chung'] as const;
+export type CueName = (typeof CUE_NAMES)[number];
 
 /** A recording and its start, in seconds from the start of its list. */
 export type Cue = readonly [name: CueName, atSeconds: number];
 
 export const isKnock = (name: CueName): boolean => name.startsWith('mo');
+
+export const cueFile = (name: CueName): string => `/donate-overlay/chua/am/${name}.mp3`;
 
 const LOAD_LIMIT_MS = 60_000;
 
@@ -22,7 +25,7 @@ const decoded = new Map<CueName, Promise<AudioBuffer | null>>();
 export function loadCue(context: BaseAudioContext, name: CueName): Promise<AudioBuffer | null> {
   const recording =
     decoded.get(name) ??
-    loadRecording(context, `/donate-overlay/chua/am/${name}.mp3`).catch(() => {
+    loadRecording(context, cueFile(name)).catch(() => {
       decoded.delete(name);
       return null;
     });
