@@ -1,11 +1,13 @@
-/** Runs one step whose failure, thrown or rejected, is logged under its name and costs nothing else. */
-export function guarded(step: string, run: () => unknown): void {
+/** Gives what one step gives. Its failure, thrown or rejected, is logged under its name and costs nothing else. */
+export function guarded<Result>(step: string, run: () => Result): Result | undefined {
   const log = (error: unknown) => console.error(`[${step}]`, error);
   try {
     const result = run();
     if (result instanceof Promise) result.catch(log);
+    return result;
   } catch (error) {
     log(error);
+    return undefined;
   }
 }
 

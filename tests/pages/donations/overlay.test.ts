@@ -176,3 +176,28 @@ test('a restarted server reloads the page, but not under a donation', async t =>
   socket.emit('donate-playback', packageOf(null, { ban: 'two' }));
   await reloaded;
 });
+
+test('a card leaves the stream when the server stays away, and not when it comes back', async t => {
+  const { page, socket, send } = await openOverlay(t);
+  const isShown = async () => (await page.locator('#effect:not([hidden])').count()) === 1;
+  const cut = async (line: typeof socket) => {
+    line.disconnect();
+    await until(() => page.locator('#connection-state', { hasText: 'Đang kết nối lại' }).count());
+  };
+  await page.clock.install();
+  await send(itemOf({ durationMs }));
+  await cut(socket);
+  const returned = new Promise<typeof socket>(resolve => bench.io.once('connection', resolve));
+  await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
+  const line = await returned;
+  line.emit('donate-playback', packageOf(itemOf({ durationMs, paused: true, pausedAt: STARTED_AT })));
+  await until(() => page.locator('#queue-label', { hasText: 'Đang tạm dừng phát' }).count());
+  await page.clock.fastForward(2 * durationMs);
+  assert.equal(await isShown(), true);
+
+  await cut(line);
+  await page.clock.fastForward(durationMs / 2);
+  assert.equal(await isShown(), true);
+  await page.clock.fastForward(durationMs);
+  assert.equal(await isShown(), false);
+});

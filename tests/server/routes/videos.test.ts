@@ -19,8 +19,9 @@ const smallUploads = receiveFile({
   refusal: '',
   storedName: name => name,
 });
+const announced: string[] = [];
 const { call, url } = await openApi({
-  '/api/videos': createVideosRouter(),
+  '/api/videos': createVideosRouter({ emit: name => announced.push(name) > 0 }),
   '/small': Router().post('/', smallUploads),
 });
 
@@ -111,6 +112,7 @@ describe('the library', () => {
       data: { error: 'Tên dài quá 120 ký tự.' },
     });
     assert.equal((await rename('  ')).data.display_name, null);
+    assert.deepEqual(announced, ['deck-changed', 'deck-changed'], 'tiles bear the name of their clip');
     const reveal = await call(`POST /api/videos/${id}/mo-thu-muc`);
     assert.deepEqual(reveal, { status: 404, data: { error: 'File không còn trong thư mục video.' } });
   });

@@ -9,7 +9,7 @@ import { Ticker } from '../ticker/ticker.ts';
 import { PageSpeakers } from '../voice/speakers.ts';
 import { Voice } from '../voice/voice.ts';
 import { Look } from './look.ts';
-import type { Playback } from './playback.ts';
+import { frameMs, type Playback } from './playback.ts';
 import { SampleLoop } from './sample.ts';
 
 export interface Modes {
@@ -20,6 +20,8 @@ export interface Modes {
 }
 
 const SAMPLE_LOOK_MS = 1000;
+/** How long past its frame a card waits for a server that has gone. */
+const LONGEST_OUTAGE_MS = 10_000;
 
 export class Show {
   private readonly look = new Look();
@@ -33,6 +35,7 @@ export class Show {
   private active: DonationItem | null = null;
   private banDau: string | undefined;
   private isLooping = false;
+  private outageTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(playback: Playback, modes: Modes) {
     this.playback = playback;
@@ -50,6 +53,7 @@ export class Show {
 
   receive(state: Partial<DonatePlayback>): void {
     if (!isFields(state as unknown)) return;
+    clearTimeout(this.outageTimer);
     this.banDau ??= state.ban;
     const isNewServer = state.ban !== undefined && state.ban !== this.banDau;
     if (isNewServer && !state.active && !state.thu && !this.modes.preview) return void location.reload();
@@ -59,8 +63,19 @@ export class Show {
   }
 
   connectionLost(): void {
-    this.playback.connectionLost();
+    const { playback } = this;
+    playback.connectionLost();
     this.voice.dungDoc();
+    clearTimeout(this.outageTimer);
+    if (!playback.item) return;
+    const restMs = (1 - playback.progress(playback.item)) * frameMs(playback.item);
+    this.outageTimer = setTimeout(() => this.giveUp(), restMs + LONGEST_OUTAGE_MS);
+  }
+
+  /** No package will take the card off the stream. A server that returns with the item shows it again. */
+  private giveUp(): void {
+    this.playback.item = null;
+    this.render();
   }
 
   private hearDrafts(): void {

@@ -1,17 +1,7 @@
 // One broken block of a page costs only itself.
+import { guarded } from '../../../common/guarded.ts';
 
-/** Gives what `run` gives. A failure, also a later one of its promise, is logged under the name. */
-export function guarded<Result>(name: string, run: () => Result): Result | undefined {
-  const report = (error: unknown) => console.error(`[${name}]`, error);
-  try {
-    const result = run();
-    if (result instanceof Promise) result.catch(report);
-    return result;
-  } catch (error) {
-    report(error);
-    return undefined;
-  }
-}
+export { guarded };
 
 /**
  * Starts the blocks of a page in the order written, and gives what each start gave; a block that failed is
