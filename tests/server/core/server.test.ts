@@ -54,7 +54,7 @@ describe('a server without a password', () => {
   test('a page that does not exist leaves the way to the others, and data requests a plain 404', async () => {
     const headers = { accept: 'text/html,*/*' };
     const [page, data] = await Promise.all(
-      ['/donate-admin/', '/api/none'].map(path => fetch(server.url + path, { headers })),
+      ['/no-such-page/', '/api/none'].map(path => fetch(server.url + path, { headers })),
     );
     assert.deepEqual([page?.status, data?.status], [404, 404]);
     assert.match((await page?.text()) ?? '', /sidebar\.js/);

@@ -21,7 +21,7 @@ const smallUploads = receiveFile({
 });
 const announced: string[] = [];
 const { call, url } = await openApi({
-  '/api/videos': createVideosRouter({ emit: name => announced.push(name) > 0 }),
+  '/api/videos': createVideosRouter({ emit: (...[name]) => announced.push(name) > 0 }),
   '/small': Router().post('/', smallUploads),
 });
 
