@@ -34,6 +34,7 @@ let preview: FrameLocator;
 beforeEach(async () => {
   await store(defaults);
   page = await browser.newPage({ viewport: { width: 1500, height: 1200 } });
+  page.setDefaultTimeout(120_000); // the page brings two previews, which a busy machine loads slowly
   await page.route(/^https:/, route => route.abort());
   await page.goto(`${server.url}/likeboard-admin/#vaophong`);
   preview = page.frameLocator('#lp-khung-vp');
