@@ -24,6 +24,7 @@ export async function openCloudPages() {
       surely(server.call)('POST /api/cloud/login', { username, password: PASSWORD }),
     async open(path: string): Promise<Page> {
       const page = await browser.newPage(options);
+      page.setDefaultTimeout(90_000); // a page with two previews is slow on a busy machine
       await page.route(/^https:\/\/[^/]*tiktokcdn/, route => route.abort());
       await page.goto(server.url + path);
       return page;

@@ -53,7 +53,7 @@ function move(bead: JarScreenBead, scene: Scene, rules: StepRules): void {
 
 /** Beads on their way in pass through each other, or a stream would push itself off the mouth. */
 function separate(a: JarScreenBead, b: JarScreenBead): void {
-  const dx = b.x - a.x;
+  const dx = b.x - a.x || 0.01; // or beads at the edge of the page would stand on each other in a column
   const dy = b.y - a.y;
   const touching = a.r + b.r;
   const squared = dx * dx + dy * dy;
