@@ -18,7 +18,7 @@ export function vietVua(
   const parts = Array.from(characters.segment(text), ({ segment }) => segment);
   if (parts.length <= 2) return { text, size: smallest };
   const shortened = (count: number) => `${parts.slice(0, count).join('').trimEnd()}…`;
-  // By halving, since a turning wheel fits its texts on every frame.
+  // By halving, since some callers fit their texts on every frame.
   let [fits, tooLong] = [1, parts.length];
   while (tooLong - fits > 1) {
     const count = Math.floor((fits + tooLong) / 2);

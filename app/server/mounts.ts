@@ -80,6 +80,7 @@ const SETUP_PAGES = [
   'likeboard-admin',
   'donate-admin',
   'chua-admin',
+  'vinh-danh-admin',
   'vzl-studio',
 ];
 

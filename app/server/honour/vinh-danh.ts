@@ -23,6 +23,8 @@ const WRITE_DELAY_MS = 3000;
 export interface HonourOptions {
   settings: SettingsStore;
   soXu?: Ledger;
+  /** The time in ms; the clock's unless given. */
+  bayGio?: () => number;
   clock?: Clock;
   framesDir?: string;
 }
@@ -36,18 +38,18 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
 
   private readonly settings: SettingsStore;
   private readonly soXu: Ledger | undefined;
-  private readonly clock: Clock;
+  private readonly bayGio: () => number;
   private readonly framesDir: string;
   private readonly tally: SessionTally;
   private readonly update: Coalesced;
   private readonly tallyWrite: Coalesced;
   private config: HonourConfig;
 
-  constructor({ settings, soXu, clock = systemClock, framesDir = FRAMES_DIR }: HonourOptions) {
+  constructor({ settings, soXu, clock = systemClock, bayGio = () => clock.now(), framesDir = FRAMES_DIR }: HonourOptions) {
     super();
     this.settings = settings;
     this.soXu = soXu;
-    this.clock = clock;
+    this.bayGio = bayGio;
     this.framesDir = framesDir;
     this.update = coalesce(clock, UPDATE_DELAY_MS, 'vinh-danh', () => this.phatNgay());
     this.tallyWrite = coalesce(clock, WRITE_DELAY_MS, 'vinh-danh', () =>
@@ -72,7 +74,7 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
 
   nhanSuKien(event: LiveEvent): void {
     if (event.type !== 'gift' || event.meta.thu) return;
-    if (this.tally.count(event, this.clock.now())) this.henPhatDoi();
+    if (this.tally.count(event, this.bayGio())) this.henPhatDoi();
   }
 
   nhanVaoPhong(entrant: Pick<ViewerInfo, keyof Viewer>): void {
@@ -93,7 +95,7 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
   }
 
   conSong(): void {
-    this.tally.lanCuoi = this.clock.now();
+    this.tally.lanCuoi = this.bayGio();
   }
 
   /** A `the` that is one card edits that card; anything else is laid over the whole configuration. */
@@ -132,11 +134,11 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
 
   private isSessionOver(): boolean {
     const { lanCuoi } = this.tally;
-    return lanCuoi > 0 && this.clock.now() - lanCuoi > PHIEN_MOI_SAU_MS;
+    return lanCuoi > 0 && this.bayGio() - lanCuoi > PHIEN_MOI_SAU_MS;
   }
 
   private cleaning(): Cleaning {
-    return { frameCodes: this.dsKhung().map(frame => frame.ma), newId: () => taoMa('vd', this.clock.now()) };
+    return { frameCodes: this.dsKhung().map(frame => frame.ma), newId: () => taoMa('vd', this.bayGio()) };
   }
 
   private storeCards(the: HonourCard[]): HonourState {

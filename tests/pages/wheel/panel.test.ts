@@ -107,6 +107,6 @@ test('an imported settings file brings its wheel to the open page', async () => 
   await page.click('#vq-kim [value=trai]');
   await until(async () => (await stored()).kim === 'trai');
   await call('POST /api/settings/import', file);
-  await page.waitForSelector('#vq-kim [value=tren].is-active');
+  await page.waitForSelector('#vq-kim [value=tren].dang-chon');
   assert.equal(await page.inputValue('#vq-giay'), '9');
 });

@@ -10,8 +10,9 @@ export function setText(element: Element | null, text: string): void {
   if (element && element.textContent !== text) element.textContent = text;
 }
 
+/** `dang-chon` is this page's mark for whatever is chosen; the theme lights a button by `is-active`. */
 export function markChosen(button: Element, isChosen: boolean): void {
-  button.classList.toggle('is-active', isChosen);
+  for (const mark of ['dang-chon', 'is-active']) button.classList.toggle(mark, isChosen);
   button.setAttribute('aria-pressed', String(isChosen));
 }
 

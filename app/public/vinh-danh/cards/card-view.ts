@@ -41,7 +41,7 @@ export class HonourCardView {
     this.datKhung(look);
     setImage(this.avatar, person.avatar);
     this.name.textContent = person.ten;
-    this.frame?.showName?.(person.ten);
+    this.frame?.veTenV3?.(person.ten);
     this.drawUnderLine(look);
     this.cueChange(look);
   }

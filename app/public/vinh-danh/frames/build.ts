@@ -1,7 +1,7 @@
 import { TOP_FRAME } from '../../../common/jar/geometry.ts';
 import type { FrameCatalogueEntry } from '../../../types/honour.ts';
 import { type BuiltFrame, boxAround, placeOf } from './frame.ts';
-import { layeredFrame, singleFrame } from './pictures.ts';
+import { dungLop, singleFrame } from './pictures.ts';
 import { royalFrame } from './royal.ts';
 import { PlateFrame } from './v3.ts';
 
@@ -12,7 +12,7 @@ export function buildFrame(entry: FrameCatalogueEntry, isAnimated: boolean): Bui
     case 'v3':
       return new PlateFrame(entry, isAnimated);
     case 'lop':
-      return layeredFrame(entry);
+      return dungLop(entry);
     case 'anh':
       return singleFrame(entry);
   }

@@ -6,7 +6,7 @@ import type { FolderFrame, FrameHole } from '../../../types/honour.ts';
 export interface BuiltFrame {
   element: HTMLElement;
   /** For a frame that carries the name itself. */
-  showName?(name: string): void;
+  veTenV3?(name: string): void;
   /** Ends whatever would run on after the element is gone. */
   stop?(): void;
 }

@@ -50,7 +50,7 @@ function sparkle(index: number, { lo, rong, cao }: FolderFrame): HTMLElement {
   return el('i', { className: 'vd-lap-lanh', css });
 }
 
-export function layeredFrame(entry: FolderFrame): BuiltFrame {
+export function dungLop(entry: FolderFrame): BuiltFrame {
   const parts = entry.lop.map(layer => layerPicture(layer, entry));
   const rings = entry.lop.filter(layer => layer.chuyen === 'vong');
   // right above the ring, so that wings and crown cover the sweep

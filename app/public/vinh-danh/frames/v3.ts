@@ -36,7 +36,7 @@ export class PlateFrame implements BuiltFrame {
       });
   }
 
-  showName(name: string): void {
+  veTenV3(name: string): void {
     if (name === this.name) return;
     this.name = name;
     this.drawName();

@@ -1,7 +1,8 @@
 // What every style draws in the same way, around the pen's origin: slots, texts and the viewer in the hub.
 import type { PointerSide, WheelStyle } from '../../../types/wheel.ts';
+import { el } from '../../shared/lib/dom.ts';
 import { TURN } from './angles.ts';
-import { apart, circle, fill, fitLine, type Pen, stroke } from './pen.ts';
+import { apart, circle, fill, fitLine, type Pen, scaleOf, stroke } from './pen.ts';
 
 /** All that one frame of the wheel shows. */
 export interface WheelFrame {
@@ -78,11 +79,37 @@ function drawTexts(pen: Pen, frame: WheelFrame, { radius, ...look }: FaceLook): 
   }
 }
 
+/** Pixels of the texts' picture for each of the wheel's, so that turning it does not blur them. */
+const OVERSAMPLING = 1.5;
+
+const textPictures = new WeakMap<Pen, { key: string; picture: HTMLCanvasElement }>();
+
+/** The texts of an unturned wheel. Letters at ever new angles are dear to draw; a picture of them turns cheaply. */
+function pictureOfTexts(pen: Pen, frame: WheelFrame, look: FaceLook): HTMLCanvasElement {
+  const side = Math.max(1, Math.round(2 * look.radius * scaleOf(pen) * OVERSAMPLING));
+  const key = JSON.stringify([side, frame.kieu, frame.o]);
+  const known = textPictures.get(pen);
+  if (known?.key === key) return known.picture;
+  const picture = el('canvas', { width: side, height: side });
+  // A reset of the graphics driver leaves it empty.
+  picture.addEventListener('contextrestored', () => textPictures.delete(pen));
+  const picturePen = picture.getContext('2d')!;
+  picturePen.scale(side / (2 * look.radius), side / (2 * look.radius));
+  picturePen.translate(look.radius, look.radius);
+  drawTexts(picturePen, { ...frame, goc: 0 }, look);
+  textPictures.set(pen, { key, picture });
+  return picture;
+}
+
 /** Over slots that are already filled. */
 export function drawSlotMarks(pen: Pen, frame: WheelFrame, look: FaceLook): void {
   drawLitSlot(pen, frame, look);
   drawDividers(pen, frame, look);
-  apart(pen, () => drawTexts(pen, frame, look));
+  const texts = pictureOfTexts(pen, frame, look);
+  apart(pen, () => {
+    pen.rotate(frame.goc);
+    pen.drawImage(texts, -look.radius, -look.radius, 2 * look.radius, 2 * look.radius);
+  });
 }
 
 /** False when there is no picture to draw, or not yet. */

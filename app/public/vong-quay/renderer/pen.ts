@@ -35,12 +35,17 @@ export function stroke(pen: Pen, paint: Paint, width: number): void {
   pen.stroke();
 }
 
+/** Pixels for each unit in which the pen draws now. */
+export function scaleOf(pen: Pen): number {
+  const { a, b } = pen.getTransform();
+  return Math.hypot(a, b);
+}
+
 /** A shadow or glow. The canvas leaves shadows out of its transform, so the blur is scaled here. */
 export function glowing(pen: Pen, colour: string, blur: number, draw: () => void): void {
   apart(pen, () => {
-    const { a, b } = pen.getTransform();
     pen.shadowColor = colour;
-    pen.shadowBlur = blur * Math.hypot(a, b);
+    pen.shadowBlur = blur * scaleOf(pen);
     draw();
   });
 }
