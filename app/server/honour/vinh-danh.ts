@@ -45,7 +45,13 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
   private readonly tallyWrite: Coalesced;
   private config: HonourConfig;
 
-  constructor({ settings, soXu, clock = systemClock, bayGio = () => clock.now(), framesDir = FRAMES_DIR }: HonourOptions) {
+  constructor({
+    settings,
+    soXu,
+    clock = systemClock,
+    bayGio = () => clock.now(),
+    framesDir = FRAMES_DIR,
+  }: HonourOptions) {
     super();
     this.settings = settings;
     this.soXu = soXu;

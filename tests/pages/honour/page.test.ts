@@ -136,17 +136,27 @@ test('the animation carries the name, and gives way to the still picture when as
     page.$eval(
       '.vd-v3-svga canvas',
       (canvas: HTMLCanvasElement, plate) => {
-        const { data } = canvas.getContext('2d')!.getImageData(plate.x, plate.y, plate.width, plate.height);
-        return data.filter((green, index) => index % 4 === 1 && green > 240).length;
+        const area = plate.map(part => (part * canvas.width) / 1024) as [number, number, number, number];
+        const { data } = canvas.getContext('2d')!.getImageData(...area);
+        return data.filter((green, index) => index % 4 === 1 && green > 240).length / (data.length / 4);
       },
-      { x, y, width, height },
+      [x, y, width, height],
     );
   await configure({ the: [{ cheDo: 'tay', tiktokId: 'an', tenHien: 'WWWWWW' }] });
   await open();
   await has('.vd-v3-svga canvas', 1);
-  await until(async () => (await whiteOnPlate()) > 2000);
+  await until(async () => (await whiteOnPlate()) > 0.1);
   await configure({ the: { id: 'top1', tenHien: '.' } });
-  await until(async () => (await whiteOnPlate()) < 500);
+  await until(async () => (await whiteOnPlate()) < 0.025);
+
+  // a canvas of the movie's full size costs three times as much in every frame
+  const sides = () =>
+    page.$eval('.vd-v3-svga canvas', (canvas: HTMLCanvasElement) =>
+      [canvas.width, Math.round(canvas.getBoundingClientRect().width)].join(),
+    );
+  await until(async () => (await sides()) === '512,340');
+  await configure({ the: { id: 'top1', co: 250 } });
+  await until(async () => (await sides()) === '1024,850');
 
   await configure({ the: { id: 'top1', kieuKhung: 'tinh' } });
   await has('.vd-v3-anh, .vd-v3-ten', 2);

@@ -85,6 +85,22 @@ test('quick changes of a rule keep each other, and a failed one is taken back', 
   assert.equal(await page.textContent('.vq-bat'), 'Tắt');
 });
 
+test('an answer that comes after a newer state does not bring the older one back', async () => {
+  const late = Promise.withResolvers<void>();
+  await page.route('**/api/vong-quay/config', async route => {
+    const response = await route.fetch();
+    await late.promise;
+    await route.fulfill({ response });
+  });
+  await page.click('#vq-kim [value=trai]');
+  await until(async () => (await stored()).kim === 'trai');
+  await call('POST /api/vong-quay/config', { kim: 'phai', giayKetQua: 9 });
+  await until(async () => (await page.inputValue('#vq-giay')) === '9');
+  late.resolve();
+  await page.waitForSelector('#vq-kim [value=phai].dang-chon');
+  assert.equal(await page.inputValue('#vq-giay'), '9');
+});
+
 test('a picked gift spins for real and test gifts, and is suggested by the gift picker', async () => {
   await page.click('#vq-them-qua');
   await page.fill('#vq-kho-tim', '1');

@@ -65,6 +65,21 @@ test('the slot painted under the needle is the announced one, and the wheel rest
   assert.deepEqual([await texts('#vq-san, #vq-phao'), await counts()], [[], before]);
 });
 
+test('slot texts are written once for a turning wheel, and anew for other slots, styles and sizes', async () => {
+  await openBlock({});
+  const written = await page.evaluate(`{
+    const written = [];
+    CanvasRenderingContext2D.prototype.fillText = text => written.push(text);
+    const pen = document.createElement('canvas').getContext('2d');
+    const frames = [[100, '1', 'ab'], [100, '1', 'ab'], [100, '1', 'cd'], [200, '1', 'cd'], [200, 'ac-quy', 'cd']];
+    frames.map(([size, kieu, slots], goc) => {
+      BanhXe.ve(pen, size, { kieu, o: [...slots], goc });
+      return written.splice(0).join('');
+    });
+  }`);
+  assert.deepEqual(written, ['ab', '', 'cd', 'cd', 'cd']);
+});
+
 test('a hidden block plays its spins unseen and unheard, and draws again when it is shown', async () => {
   await openBlock({ hienKhi: 'luon' });
   await showBlock(false);

@@ -1,6 +1,7 @@
 // A frame with the name plate in its artwork: animated, or still when so asked or when the animation fails.
 import { box } from '../../../common/box.ts';
 import { NAME_KEY } from '../../../common/honour/shipped-frames.ts';
+import { clamp } from '../../../common/numbers.ts';
 import type { V3Frame } from '../../../types/honour.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { hasSvgaPlayer, loadMovie, SvgaPlayer } from '../../shared/lib/media/svga.ts';
@@ -15,6 +16,17 @@ const namePlaceOf = ({ oTen, rong, cao }: V3Frame) =>
     ? placeOf(box(oTen.x, oTen.y, oTen.rong, oTen.cao), { rong, cao })
     : placeOf(GEOMETRY.text, { rong: GEOMETRY.canvas, cao: GEOMETRY.canvas });
 
+/** Pixels for each of the card's, since the overlay and OBS may enlarge it. */
+const OVERSAMPLING = 1.5;
+
+/** A card is a third as wide as its movie; drawn in full, three of them would slow down all else on the overlay. */
+function fitCanvas(canvas: HTMLCanvasElement, shownSide: number, movieSide: number): void {
+  // below half its size the artwork would be drawn with gaps, and glitter
+  const side = Math.round(clamp(shownSide * OVERSAMPLING * devicePixelRatio, movieSide / 2, movieSide));
+  if (canvas.width !== side || canvas.height !== side) Object.assign(canvas, { width: side, height: side });
+  canvas.style.transform = `scale(${shownSide / side})`;
+}
+
 export class PlateFrame implements BuiltFrame {
   readonly element = el('div', { className: 'vd-anh-khung' });
   private readonly entry: V3Frame;
@@ -22,6 +34,7 @@ export class PlateFrame implements BuiltFrame {
   private readonly nameImage = el('canvas', { className: 'vd-v3-ten' });
   private name = '';
   private player: SvgaPlayer | undefined;
+  private resizes: ResizeObserver | undefined;
   private isStopped = false;
 
   constructor(entry: V3Frame, isAnimated: boolean) {
@@ -31,7 +44,7 @@ export class PlateFrame implements BuiltFrame {
     else
       this.animate().catch(error => {
         console.error('[vinh-danh]', entry.svga, error);
-        this.player?.dispose();
+        this.endMovie();
         this.standStill();
       });
   }
@@ -49,6 +62,11 @@ export class PlateFrame implements BuiltFrame {
 
   stop(): void {
     this.isStopped = true;
+    this.endMovie();
+  }
+
+  private endMovie(): void {
+    this.resizes?.disconnect();
     this.player?.dispose();
   }
 
@@ -59,9 +77,13 @@ export class PlateFrame implements BuiltFrame {
   private async animate(): Promise<void> {
     const movie = await loadMovie(this.entry.svga);
     if (this.isStopped) return;
-    const host = el('div', { className: 'vd-v3-svga' });
+    const canvas = el('canvas');
+    const host = el('div', { className: 'vd-v3-svga' }, canvas);
     this.element.replaceChildren(host);
-    this.player = new SvgaPlayer(host);
+    const { width, height } = movie.videoSize;
+    this.resizes = new ResizeObserver(() => fitCanvas(canvas, host.clientWidth, Math.max(width, height)));
+    this.resizes.observe(host);
+    this.player = new SvgaPlayer(canvas);
     this.player.setMovie(movie);
     this.player.setPicture(this.entry.oTen?.imageKey ?? NAME_KEY, this.nameImage);
     this.player.loop();

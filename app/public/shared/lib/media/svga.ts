@@ -21,14 +21,17 @@ export function loadMovie(url: string): Promise<SvgaMovie> {
   return movie;
 }
 
-/** Plays movies fitted into a host. The canvas sizes itself: style sheets must give it no size. */
+/**
+ * Plays movies fitted into a host. In a div it makes a canvas with no fewer pixels than the movie, to which style
+ * sheets must give no size; a canvas as host is drawn into as it is, and needs one pixel for each of its layout.
+ */
 export class SvgaPlayer {
   private readonly player: Svga.Player;
   private readonly resizes = new ResizeObserver(() => this.redraw());
   private movie: SvgaMovie | null = null;
   private standsAt: number | null = null;
 
-  constructor(host: HTMLDivElement) {
+  constructor(host: HTMLDivElement | HTMLCanvasElement) {
     this.player = new SVGA.Player(host);
     this.resizes.observe(host);
   }
