@@ -160,6 +160,8 @@ export interface DonateSetup {
 
 /** The answer of GET and POST /api/donate/config. */
 export interface DonateConfigAnswer {
+  /** The cloud account whose page this is. */
+  account?: string | null;
   profile?: DonatePageConfig | null;
   config?: DonatePageConfig | null;
   setup?: DonateSetup | null;
@@ -176,6 +178,7 @@ export interface DonateState extends DonateLayout {
   enabled: boolean;
   paused: boolean;
   loggedIn: boolean;
+  account: string | null;
   connected: boolean;
   error: string;
   lastSyncAt: number | null;

@@ -15,6 +15,8 @@ const TOP_ROWS = 20;
 /** A maintenance page comes with status 200, and reads as an empty answer. */
 const unreadable = () => new UserError(502, UNREADABLE_REPLY);
 
+const accountChanged = () => new UserError(400, 'Tài khoản đã thay đổi. Vui lòng tải lại.');
+
 async function ask({ account, cloud }: Relay, path: string, body?: unknown): Promise<Fields> {
   account.syncIdentity();
   if (account.identity === null) throw new UserError(400, 'Đăng nhập tài khoản VZL để thiết lập Donate.');
@@ -22,7 +24,7 @@ async function ask({ account, cloud }: Relay, path: string, body?: unknown): Pro
   const answer = await (body === undefined
     ? cloud.donate(path)
     : cloud.donate(path, { method: 'POST', body }));
-  if (!isOwner()) throw new UserError(400, 'Tài khoản đã thay đổi. Vui lòng tải lại.');
+  if (!isOwner()) throw accountChanged();
   return asFields(answer);
 }
 
@@ -46,7 +48,18 @@ export async function exchangeConfig(relay: Relay, body?: unknown): Promise<Dona
   memory.lastSyncAt = relay.now();
   nhoBo(relay);
   relay.broadcast();
-  return answer;
+  return { ...answer, account: relay.account.identity };
+}
+
+/** A form that names the account for which it was filled is saved to no other: it holds that one's bank details. */
+export async function saveConfig(
+  relay: Relay,
+  body: unknown,
+  filledFor?: string,
+): Promise<DonateConfigAnswer> {
+  const signedIn = relay.account.who();
+  if (filledFor && signedIn && filledFor !== signedIn) throw accountChanged();
+  return exchangeConfig(relay, body ?? {});
 }
 
 /** The key goes to the page that asked, and is kept nowhere. */

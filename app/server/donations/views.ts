@@ -95,6 +95,7 @@ export function snapshotOf(relay: Relay): DonateState {
     enabled: record.enabled,
     paused: record.paused,
     loggedIn: relay.account.identity !== null,
+    account: relay.account.identity,
     connected: lastSyncAt !== null && !error,
     error,
     lastSyncAt,

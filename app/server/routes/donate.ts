@@ -17,7 +17,7 @@ export function createDonateRouter(
     return layAnhTiktok(textIn(req.query['id']));
   });
   const operations = {
-    '/config': (req: Request) => donate.saveConfig(req.body),
+    '/config': (req: Request) => donate.saveConfig(req.body, textIn(req.query['account'])),
     '/webhook-secret': () => donate.webhookSecret(),
     '/controls': (req: Request) => donate.controls(bodyOf(req)),
     '/skip': () => donate.skip(),

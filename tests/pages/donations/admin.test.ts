@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { type TestContext, test } from 'node:test';
 import { checkBlockedWords, checkSlug } from '../../../app/public/donate-admin/design/rules.ts';
 import { previewOriginOf } from '../../../app/public/shared/lib/donor-preview.ts';
+import { PARTNER, PASSWORD } from '../../stand-ins/cloud/accounts.ts';
 import { openDonationApp } from '../../support/donation-app.ts';
 import { until } from '../../support/until.ts';
 
@@ -64,6 +65,32 @@ test('what is typed during a check or a save is kept, and saved after it', async
   await shows('#autosave', '✓ Đã tự lưu lúc');
   assert.deepEqual([account.page.displayName, account.page.bank, saves()], ['An Nhiên Live', BANK, 2]);
   assert.equal(await page.inputValue('#display-name'), 'An Nhiên Live ');
+});
+
+test("after a change of account, the old account's bank details are not saved to the new one", async t => {
+  const { page, server, cloud, open, saves, shows } = await openApp(t);
+  const otherBank = { bankCode: 'ACB', accountNumber: '9876543210', accountName: 'TRAN BINH' };
+  const other = cloud.donations.of(PARTNER);
+  other.page = { slug: 'idol.binh', displayName: 'Bình', enabled: true, bank: otherBank };
+  await open();
+  await page.click('#make-key');
+  await page.locator('#step-key.xong').waitFor();
+
+  // The page has not heard of the change when it saves.
+  const reads = /\/api\/donate(\/config)?$/;
+  await page.route(reads, route => (route.request().method() === 'GET' ? route.abort() : route.continue()));
+  await server.call('POST /api/cloud/login', { username: PARTNER, password: PASSWORD });
+  await page.fill('#display-name', 'An Nhiên');
+  await shows('#autosave', 'Chưa tự lưu: Tài khoản đã thay đổi.');
+  assert.equal(saves(), 0);
+
+  await page.unroute(reads);
+  await shows('#notice', 'Tài khoản VZL đã đổi');
+  const shown = ['#display-name', '#account-number', '#webhook-key'].map(id => page.inputValue(id));
+  assert.deepEqual(await Promise.all(shown), ['Bình', otherBank.accountNumber, '']);
+  await page.fill('#display-name', 'Bình An');
+  await shows('#autosave', '✓ Đã tự lưu lúc');
+  assert.deepEqual([other.page.displayName, other.page.bank], ['Bình An', otherBank]);
 });
 
 test("the designer's draft reaches the cloud's preview and is saved", async t => {

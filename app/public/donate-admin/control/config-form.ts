@@ -1,5 +1,6 @@
 // The donor page's form and every call about the cloud's configuration. The server's copy never replaces what
-// is being typed, and a form that was never filled never replaces the server's copy.
+// is being typed, and a form that was never filled never replaces the server's copy. What was typed
+// for one cloud account is never saved to another.
 import { systemClock } from '../../../common/clock.ts';
 import { pageConfigOf } from '../../../common/donations/page-config.ts';
 import { messageOf } from '../../../common/message-of.ts';
@@ -40,6 +41,8 @@ export class ConfigForm {
   private readonly relay: RelayState;
   private readonly designer: Designer;
   private wasFilled = false;
+  /** The cloud account for which the form was filled. */
+  private account = '';
   private edits = 0;
   private savedEdits = 0;
   private askedAt = 0;
@@ -62,7 +65,10 @@ export class ConfigForm {
     onPress('check-webhook', () => whileBusy(button('check-webhook'), () => this.checkWebhook()));
     this.relay.onAsked(() => {
       const take = this.saved.ask();
-      return ({ profile, setup }) => profile && take({ profile, setup });
+      return ({ account, profile, setup }) => {
+        if (profile) take({ account, profile, setup });
+        else if (this.isOtherAccount(account)) this.read().catch(noticeFailure);
+      };
     });
     this.read().catch(noticeFailure);
     pollWhileVisible(POLL_MS, () => this.poll());
@@ -75,6 +81,19 @@ export class ConfigForm {
     return this.wasFilled && this.edits !== this.savedEdits;
   }
 
+  /** Somebody may have signed in as another streamer in another window. */
+  private isOtherAccount(account: string | null | undefined): boolean {
+    return this.wasFilled && Boolean(account) && account !== this.account;
+  }
+
+  /** Drops what was typed, and the key that is shown. */
+  private leaveAccount(): void {
+    this.wasFilled = false;
+    field('webhook-key').value = '';
+    byId('key-box').hidden = true;
+    notice('Tài khoản VZL đã đổi — trang vừa đọc lại thiết lập của tài khoản mới.', true);
+  }
+
   private noteEdit(): void {
     this.edits++;
     tellAutosave('Đang chờ tự lưu…');
@@ -84,6 +103,8 @@ export class ConfigForm {
 
   private paint(answer: DonateConfigAnswer): void {
     const config = pageConfigOf(answer) ?? {};
+    if (this.isOtherAccount(answer.account)) this.leaveAccount();
+    this.account = answer.account ?? '';
     if (!this.isDirty) this.fill(config);
     const link = config.donateUrl || config.url || answer.setup?.donateUrl || '';
     showDonorLink(link);
@@ -129,7 +150,7 @@ export class ConfigForm {
       const { edits } = this;
       if (!byHand) tellAutosave('Đang tự lưu…');
       const answer = await whileBusy(button('save-config'), () =>
-        callDonate<DonateConfigAnswer>('/config', body),
+        callDonate<DonateConfigAnswer>(`/config?account=${encodeURIComponent(this.account)}`, body),
       );
       this.savedEdits = edits;
       if (!this.isDirty) tellAutosave(`✓ Đã tự lưu lúc ${formatTime(Date.now())}`);
