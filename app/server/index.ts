@@ -47,10 +47,10 @@ export const stopChrome = (): void => chromeLauncher.stop(chayLenhNgay);
 
 /** Every orderly end of the process runs these. The log is last, so that it holds what the others write. */
 const STOPS: Steps = [
-  ['lop-phu', () => modules.lopPhu.xaHet()],
-  ['vinh-danh', () => modules.vinhDanh.flush()],
   ['donate', () => modules.donate.close()],
   ['chua', () => modules.chua.close()],
+  ['lop-phu', () => modules.lopPhu.xaHet()],
+  ['vinh-danh', () => modules.vinhDanh.flush()],
   ['chrome', stopChrome],
   ['log', flushJsonLines],
 ];
@@ -73,11 +73,12 @@ function printBanner({ publicUrl: base }: ServerInfo): void {
   console.log(`  Trang quản trị : ${base}/admin`);
   console.log(`  Tapdesk    : ${base}/deck`);
   console.log(`  URL cho OBS    : ${base}/overlay.live`);
+  console.log(`  Lớp phủ OBS    : ${base}/morvantine/lopphu.live`);
+  console.log(`  Cài lớp phủ    : ${base}/likeboard-admin`);
+  console.log(`  Vòng quay OBS  : ${base}/morvantine/vongquay.live`);
   console.log(`  Vào phòng OBS  : ${base}/morvantine/vaophong.live`);
   console.log(`  Vinh danh OBS  : ${base}/morvantine/vinhdanh.live`);
   console.log(`  Chùa OBS       : ${base}/morvantine/chua.live`);
-  console.log(`  Lớp phủ OBS    : ${base}/morvantine/lopphu.live`);
-  console.log(`  Cài lớp phủ    : ${base}/likeboard-admin`);
   console.log(`  Bảo mật        : ${login}`);
 }
 

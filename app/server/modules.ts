@@ -35,11 +35,11 @@ export function buildModules(io: EventChannel) {
   const partnerCai = new PartnerCai({ cloud, clock: systemClock });
   const triggerEngine = new TriggerEngine(io);
   const giftLog = new GiftLog(io, triggerEngine);
-  const dsKhungVaoPhong = listFrames();
   const likeLeaderboard = new LikeLeaderboard();
   applyStoredConfig(likeLeaderboard, settings);
   const lopPhu = new LopPhu({ settings, tenCuaQua, chuanTen });
   const vongQuay = new VongQuay({ settings, tenCuaQua, chuanTen });
+  const dsKhungVaoPhong = listFrames();
   const soXu = new SoXu({ db });
   const vaoPhong = new VaoPhong({
     settings,

@@ -8,7 +8,7 @@ import { replyWithError } from './core/http.ts';
 import { refuseForeignWrites } from './core/own-pages.ts';
 import { UPLOADS_DIR } from './core/paths.ts';
 import { handshakeRoute } from './core/port.ts';
-import { pageAt, pageFile, pageFolder, sendFile } from './core/static.ts';
+import { pageAt, pageFolder } from './core/static.ts';
 import { layAnhTiktok } from './live/tiktok-avatar.ts';
 import type { Modules } from './modules.ts';
 import { createChannelsRouter } from './routes/channels.ts';
@@ -26,7 +26,7 @@ import { createObsRouter } from './routes/obs.ts';
 import { createAnhNgoaiRouter } from './routes/outside-image.ts';
 import { createOverlayRouter, createSlugRouter } from './routes/overlay-pages.ts';
 import { createVaoPhongRouter } from './routes/room-entry.ts';
-import { missingPage, previewBackground, serviceWorker, simulatorRoute, stripSuffix } from './routes/root.ts';
+import { previewBackground, serviceWorker, simulatorRoute, stripSuffix } from './routes/root.ts';
 import { createSettingsIoRouter } from './routes/settings-io.ts';
 import { createSoundsRouter } from './routes/sounds.ts';
 import { createChuaOverlayRouter, createChuaRouter } from './routes/temple.ts';
@@ -44,32 +44,31 @@ function mountOpen(app: Express, modules: Modules): void {
   app.get('/sw-overlay.js', serviceWorker);
   app.use(handshakeRoute());
   app.use('/uploads', express.static(UPLOADS_DIR));
+  app.use(ARTWORK_FOLDER_URL, installedDesigns());
   app.use('/overlay-assets', pageFolder('overlay'));
   app.use('/shared', pageFolder('shared'));
+  app.use('/likeboard', pageFolder('likeboard'));
   app.use('/login-assets', pageFolder('login'));
+  app.use('/loa-may', pageFolder('loa-may'));
+  app.use('/cap-nhat', pageFolder('cap-nhat'));
+  app.use('/api/cap-nhat', createUpdatesRouter());
+  app.use('/overlay', createOverlayRouter());
   app.use('/donate-overlay/dangyeu', pageFolder('donate-overlay/dang-yeu'));
   app.use('/donate-overlay', pageFolder('donate-overlay'));
   app.get('/morvantine/donate', pageAt('donate-overlay/index.html'));
   app.use('/api/donate/tieng', createDonateVoiceRouter(modules.donate));
   app.use('/chua-overlay', createChuaOverlayRouter(modules.chua), pageFolder('chua-overlay'));
   app.get('/morvantine/chua', pageAt('chua-overlay/index.html'));
-  app.use('/loa-may', pageFolder('loa-may'));
-  app.use('/overlay', createOverlayRouter());
-  app.use('/likeboard', pageFolder('likeboard'));
-  app.get(['/morvantine/lopphu', '/morvantine/likeboard'], (_req, res) =>
-    sendFile(res, pageFile('likeboard/index.html')),
-  );
-  app.use(ARTWORK_FOLDER_URL, installedDesigns());
+  app.get(['/morvantine/lopphu', '/morvantine/likeboard'], pageAt('likeboard/index.html'));
   app.use('/vong-quay', pageFolder('vong-quay'));
   app.get('/morvantine/vongquay', pageAt('vong-quay/index.html'));
   app.use('/vao-phong', pageFolder('vao-phong'));
-  app.get('/morvantine/vaophong', (_req, res) => sendFile(res, pageFile('vao-phong/index.html')));
+  app.get('/morvantine/vaophong', pageAt('vao-phong/index.html'));
+  app.use('/anh-ngoai', createAnhNgoaiRouter());
   app.use('/vinh-danh', pageFolder('vinh-danh'));
   app.get('/morvantine/vinhdanh', pageAt('vinh-danh/index.html'));
-  app.use('/anh-ngoai', createAnhNgoaiRouter());
+  // After the fixed pages, so that no channel's slug can take their address.
   app.use('/morvantine', createSlugRouter());
-  app.use('/cap-nhat', pageFolder('cap-nhat'));
-  app.use('/api/cap-nhat', createUpdatesRouter());
   app.use(createAuthRouter());
 }
 
@@ -105,14 +104,14 @@ function mountApi(app: Express, modules: Modules): void {
   app.use('/api/channels', createChannelsRouter(io));
   app.use('/api/controls', createControlsRouter(triggerEngine, tiktokConnection, giftLog));
   app.use('/api/gifts', createGiftsRouter());
+  app.use('/api/cua-so', createWindowsRouter(modules.cloud));
   app.use('/api/obs', createObsRouter());
-  app.use('/api/vao-phong', createVaoPhongRouter(modules.vaoPhong));
-  app.use('/api/vinh-danh', createVinhDanhRouter(modules.vinhDanh));
   app.use('/api/likeboard', createLikeboardRouter(modules.likeLeaderboard));
   app.use('/api/lop-phu', createLopPhuRouter(lopPhu));
-  app.use('/api/vong-quay', createVongQuayRouter(vongQuay));
-  app.use('/api/cua-so', createWindowsRouter(modules.cloud));
   app.use('/api/hu-qua-ai', createHuQuaAiRouter(modules.cloud));
+  app.use('/api/vong-quay', createVongQuayRouter(vongQuay));
+  app.use('/api/vinh-danh', createVinhDanhRouter(modules.vinhDanh));
+  app.use('/api/vao-phong', createVaoPhongRouter(modules.vaoPhong));
   app.use('/api/settings', createSettingsIoRouter(io));
   app.use('/api/cloud', createCloudRouter(io, modules));
   app.use('/api/donate', createDonateRouter(modules.donate, layAnhTiktok));
@@ -133,6 +132,5 @@ export function mountRoutes(app: Express, modules: Modules): void {
   mountSetupPages(app);
   mountApi(app, modules);
   app.get('/', (_req, res) => res.redirect('/admin/'));
-  app.use(missingPage);
   app.use(replyWithError);
 }

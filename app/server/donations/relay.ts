@@ -1,6 +1,5 @@
-import type { EventChannel } from '../core/event-channel.ts';
-import type { Donate } from './donate.ts';
+import type { Modules } from '../modules.ts';
 
-export function relayDonations(io: EventChannel, donate: Donate): void {
+export function relayDonations({ io, donate }: Modules): void {
   donate.on('change', () => io.emit('donate-status', { enabled: donate.enabled }));
 }

@@ -1,6 +1,5 @@
-import type { EventChannel } from '../core/event-channel.ts';
-import type { VinhDanh } from './vinh-danh.ts';
+import type { Modules } from '../modules.ts';
 
-export function relayHonour(io: EventChannel, vinhDanh: VinhDanh): void {
+export function relayHonour({ io, vinhDanh }: Modules): void {
   vinhDanh.on('update', state => io.emit('vinh-danh', state));
 }

@@ -1,7 +1,6 @@
-import type { EventChannel } from '../core/event-channel.ts';
-import type { LikeLeaderboard } from './like-leaderboard.ts';
+import type { Modules } from '../modules.ts';
 
-export function relayLikeBoard(io: EventChannel, likeLeaderboard: LikeLeaderboard): void {
+export function relayLikeBoard({ io, likeLeaderboard }: Modules): void {
   likeLeaderboard.on('update', state => io.emit('likeboard', state));
   likeLeaderboard.on('card', card => io.emit('likeboard-card', card));
 }

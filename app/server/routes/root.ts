@@ -32,13 +32,6 @@ export const previewBackground: RequestHandler = (_req, res) => {
   else res.status(404).end();
 };
 
-/** The rail also names features that come later; their pages must not end on a bare error. */
-export const missingPage: RequestHandler = (req, res, next) => {
-  const isPage = req.method === 'GET' && req.get('accept')?.includes('text/html');
-  if (!isPage || req.path.startsWith('/api/')) return next();
-  sendFile(res.status(404), pageFile('missing/index.html'));
-};
-
 const SIMULATED = ['event', 'binh-luan', 'chu-phong'] as const;
 
 /** Lets a developer send events as the reader would; there only when the environment asks for it. */

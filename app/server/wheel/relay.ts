@@ -1,7 +1,6 @@
-import type { EventChannel } from '../core/event-channel.ts';
-import type { VongQuay } from './vong-quay.ts';
+import type { Modules } from '../modules.ts';
 
-export function relayWheel(io: EventChannel, vongQuay: VongQuay): void {
+export function relayWheel({ io, vongQuay }: Modules): void {
   vongQuay.on('update', state => io.emit('vong-quay', state));
   vongQuay.on('quay', spin => io.emit('vong-quay-quay', spin));
   vongQuay.on('lich-su', history => io.emit('vong-quay-lich-su', history));

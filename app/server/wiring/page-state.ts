@@ -19,11 +19,11 @@ export const pageSteps = (modules: Modules): PageSteps => ({
   state: [
     ['donate-status', page => page.emit('donate-status', { enabled: modules.donate.enabled })],
     ['connection-status', page => page.emit('connection-status', modules.tiktokConnection.getStatus())],
-    ['vao-phong', page => page.emit('vao-phong', modules.vaoPhong.getState())],
     ['likeboard', page => page.emit('likeboard', modules.likeLeaderboard.getState())],
     ['lop-phu', page => page.emit('lop-phu', modules.lopPhu.getState())],
     ['hu-qua-du', page => page.emit('hu-qua-du', modules.lopPhu.getHu())],
     ['vong-quay', page => page.emit('vong-quay', modules.vongQuay.getState())],
+    ['vao-phong', page => page.emit('vao-phong', modules.vaoPhong.getState())],
     ['vinh-danh', page => page.emit('vinh-danh', modules.vinhDanh.getState())],
     ['qua-dem', page => modules.triggerEngine.baoThoiGianQua(page)],
   ],

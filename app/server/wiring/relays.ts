@@ -10,11 +10,11 @@ import { relayTemple } from '../temple/relay.ts';
 import { relayWheel } from '../wheel/relay.ts';
 
 export function relayModuleEvents(modules: Modules): void {
+  relayTemple(modules); // first: the temple reads the like board before the pages hear of it
+  relayLikeBoard(modules);
+  relayLayers(modules);
+  relayWheel(modules);
+  relayHonour(modules);
   relayRoomEntry(modules);
-  relayLikeBoard(modules.io, modules.likeLeaderboard);
-  relayLayers(modules.io, modules.lopPhu);
-  relayWheel(modules.io, modules.vongQuay);
-  relayHonour(modules.io, modules.vinhDanh);
-  relayDonations(modules.io, modules.donate);
-  relayTemple(modules);
+  relayDonations(modules);
 }

@@ -1,10 +1,11 @@
 import assert from 'node:assert/strict';
-import { createHmac } from 'node:crypto';
+import { createHmac, randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { get, type IncomingMessage } from 'node:http';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { after, before, describe, test } from 'node:test';
+import { NAV_ITEMS } from '../../../app/public/shared/lib/sidebar/nav-items.ts';
 import { FakeObs } from '../../stand-ins/obs.ts';
 import { RunningServer } from '../../support/running-server.ts';
 import { until } from '../../support/until.ts';
@@ -51,14 +52,38 @@ describe('a server without a password', () => {
     );
   });
 
-  test('a page that does not exist leaves the way to the others, and data requests a plain 404', async () => {
-    const headers = { accept: 'text/html,*/*' };
-    const [page, data] = await Promise.all(
-      ['/no-such-page/', '/api/none'].map(path => fetch(server.url + path, { headers })),
-    );
-    assert.deepEqual([page?.status, data?.status], [404, 404]);
-    assert.match((await page?.text()) ?? '', /sidebar\.js/);
-    assert.doesNotMatch((await data?.text()) ?? '', /sidebar\.js/);
+  test('every row of the rail leads to its page, or to a section of it', async () => {
+    for (const { href, con = [] } of NAV_ITEMS)
+      for (const row of [{ href, muc: undefined }, ...con]) {
+        const page = await server.request(`${row.href ?? href}/`);
+        assert.equal(page.status, 200, row.href);
+        assert.ok(
+          (await page.text()).includes(row.muc ? `id="muc-${row.muc}"` : '/sidebar.js'),
+          row.muc ?? row.href,
+        );
+      }
+  });
+
+  test('the banner names the addresses for OBS, and each of them answers', async () => {
+    await until(() => server.output.includes('Bảo mật'));
+    const paths = [...server.output.matchAll(/OBS +: http:..localhost:\d+(\S+)/g)].map(([, path]) => path!);
+    const pages = ['lopphu', 'vongquay', 'vaophong', 'vinhdanh', 'chua'];
+    assert.deepEqual(paths, ['/overlay.live', ...pages.map(name => `/morvantine/${name}.live`)]);
+    for (const path of paths) assert.equal((await server.request(path)).status, 200, path);
+  });
+
+  test('a page that asks is told the whole state, in its order', async () => {
+    const page = server.connect();
+    const heard: string[] = [];
+    page.onAny(event => event !== 'overlay-listeners' && heard.push(event));
+    await until(() => heard.includes('master-volume'));
+    heard.length = 0;
+    page.emit('xin-trang-thai');
+    await until(() => heard.includes('am-nguon'));
+    assert.deepEqual(heard, [
+      ...['donate-status', 'connection-status', 'likeboard', 'lop-phu', 'hu-qua-du'],
+      ...['vong-quay', 'vao-phong', 'vinh-danh', 'qua-dem', 'am-nguon'],
+    ]);
   });
 
   test('a body that is too large or no JSON is refused without a stack trace', async () => {
@@ -172,17 +197,72 @@ describe('a server with a password, behind a proxy', () => {
 
   const login = (password: unknown) => server.request('/login', { password });
 
-  test('OBS pages stay open, everything else asks for the login', async () => {
-    assert.equal((await server.request('/morvantine/hieuung1.live')).status, 200);
-    const page = await server.request('/admin/?a=1.live');
-    assert.equal(page.headers.get('location'), '/login?next=%2Fadmin%2F%3Fa%3D1.live');
+  test('what OBS and the early windows load is open, with every file that it names', async () => {
+    const design = `${randomUUID()}.png`;
+    for (const file of ['uploads/clip.webm', `data/hu-qua-ai/${design}`]) {
+      mkdirSync(dirname(join(server.root, file)), { recursive: true });
+      writeFileSync(join(server.root, file), 'bytes');
+    }
+    const obsPages = [
+      'hieuung1',
+      'lopphu',
+      'likeboard',
+      'donate',
+      'chua',
+      'vongquay',
+      'vaophong',
+      'vinhdanh',
+    ];
+    const pages = [
+      ...obsPages.map(name => `/morvantine/${name}.live`),
+      ...['/overlay', '/overlay/1', '/likeboard/', '/loa-may/', '/cap-nhat/', '/login'],
+    ];
+    const expected = new Map([
+      ['/sw-overlay.js', 200],
+      ['/__vzl/song', 200],
+      ['/uploads/clip.webm', 200],
+      [`/hu-qua-ai/anh/${design}`, 200],
+      ['/api/cap-nhat', 200],
+      // These refuse for reasons of their own: there is nothing to give.
+      ['/anh-ngoai', 400],
+      ['/chua-overlay/anh', 404],
+      ['/chua-overlay/tieng-qua', 409],
+      ['/api/donate/tieng/a', 404],
+    ]);
+    for (const path of pages) {
+      const page = await server.request(path);
+      assert.equal(page.status, 200, path);
+      const files = [...(await page.text()).matchAll(/(?:src|href)="([^"#:]+\.\w+)["#]/g)];
+      assert.ok(files.length > 0, path);
+      for (const [, file] of files) expected.set(new URL(file!, server.url + path).pathname, 200);
+    }
+    for (const [path, status] of expected) assert.equal((await server.request(path)).status, status, path);
+  });
+
+  test('everything else asks for the login', async () => {
+    for (const path of [
+      ...['/', '/preview-bg', '/admin/?a=1.live', '/deck/', '/deck/pad.html', '/partner/', '/vzl-studio/'],
+      ...['/likeboard-admin/', '/likeboard-admin/lop-phu-admin.js', '/donate-admin/', '/chua-admin/'],
+      ...[
+        '/vong-quay-admin',
+        '/vao-phong-admin',
+        '/vao-phong-admin/vao-phong-admin.css',
+        '/uploads/none.mp4',
+      ],
+    ]) {
+      const { headers } = await server.request(path);
+      assert.equal(headers.get('location'), `/login?next=${encodeURIComponent(path)}`, path);
+    }
     for (const name of [
       ...['videos', 'triggers', 'connection', 'deck', 'sounds', 'channels', 'controls', 'gifts', 'obs'],
+      ...['cua-so/kha-nang', 'likeboard', 'lop-phu', 'hu-qua-ai', 'vong-quay', 'vinh-danh', 'vao-phong'],
+      ...['cloud/status', 'donate', 'donate/config', 'donate/tieng', 'chua', 'chua/anh', 'gia-lap/su-kien'],
       ...['settings/export', 'settings/export.live', 'none'],
-    ]) {
-      const data = await server.request(`/api/${name}`);
-      assert.deepEqual([data.status, await data.json()], [401, { error: 'Chưa đăng nhập' }], name);
-    }
+    ])
+      for (const body of [undefined, {}]) {
+        const data = await server.request(`/api/${name}`, body);
+        assert.deepEqual([data.status, await data.json()], [401, { error: 'Chưa đăng nhập' }], name);
+      }
   });
 
   test('the session cookie opens the gate; a forged or expired one does not', async () => {
