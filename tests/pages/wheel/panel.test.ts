@@ -25,6 +25,8 @@ beforeEach(async () => {
   await call('POST /api/vong-quay/ket-thuc');
   page = await browser.newPage({ viewport: { width: 1500, height: 1000 } });
   await page.route(/^https:/, route => route.abort());
+  // The previews animate without a pause, which starves the page on a loaded machine.
+  await page.route('**/morvantine/**', route => route.fulfill({ contentType: 'text/html', body: '' }));
   await page.clock.install();
   await page.goto(`${server.url}/vong-quay-admin`);
   await page.waitForSelector('.vq-luat');
