@@ -17,9 +17,11 @@ const ACCOUNT_KEYS = [
 export const textOf = (value: unknown): string | null =>
   (typeof value === 'string' || typeof value === 'number') && value !== '' ? String(value) : null;
 
-/** The device token and the account's facts. Nothing is held in memory: a change counts from the next call. */
+/** The device token and the account's facts. The store is read every time: a change counts from the next call. */
 export class SignIn {
   private readonly settings: CloudSettings;
+  /** Every gift asks who is signed in, and opening the seal may be a call to the system's key store. */
+  private opened: { stored: string; token: string | null } | undefined;
 
   constructor(settings: CloudSettings) {
     this.settings = settings;
@@ -29,7 +31,8 @@ export class SignIn {
   token(): string | null {
     const stored = this.settings.get('cloud_token');
     if (!stored) return null;
-    const token = readSealedOrPlain(stored) || null;
+    if (stored !== this.opened?.stored) this.opened = { stored, token: readSealedOrPlain(stored) || null };
+    const { token } = this.opened;
     if (!token) this.forget();
     return token;
   }
@@ -42,6 +45,7 @@ export class SignIn {
   }
 
   forget(): void {
+    this.opened = undefined;
     for (const key of ACCOUNT_KEYS) this.settings.set(key, null);
   }
 

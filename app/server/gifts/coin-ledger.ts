@@ -18,7 +18,9 @@ const TABLE = `
     xu INTEGER NOT NULL DEFAULT 0,
     dat_luc INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (ky, khoa)
-  )
+  );
+  -- Every viewer who enters is given a rank.
+  CREATE INDEX IF NOT EXISTS xu_nguoi_xem_hang ON xu_nguoi_xem (ky, xu DESC, dat_luc)
 `;
 
 /** Whom the ledger counts for; TikTok gives the number, the @ID, or both. */
@@ -92,7 +94,7 @@ function prepareStatements(db: Database) {
     rank: db.prepare<{ rank: number }>(`
       SELECT 1 + (
         SELECT COUNT(*) FROM xu_nguoi_xem other
-        WHERE other.ky = own.ky AND (other.xu > own.xu OR (other.xu = own.xu AND other.dat_luc < own.dat_luc))
+        WHERE other.ky = own.ky AND other.xu >= own.xu AND (other.xu > own.xu OR other.dat_luc < own.dat_luc)
       ) AS rank
       FROM xu_nguoi_xem own WHERE ky = ? AND khoa = ? AND xu > 0
     `),

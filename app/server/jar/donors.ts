@@ -25,7 +25,12 @@ export class DonorTally {
 
   /** Of equal donors the one who gave first stands higher. */
   topHu(): JarDonor[] {
-    const best = [...this.tallies.values()].sort(byValue).slice(0, TOP_PLACES);
+    // Asked with every gift: only those who would take a place are sorted.
+    let best: Tally[] = [];
+    for (const tally of this.tallies.values()) {
+      const last = best[TOP_PLACES - 1];
+      if (!last || tally.giaTri > last.giaTri) best = [...best, tally].sort(byValue).slice(0, TOP_PLACES);
+    }
     return best.map((tally, index) => ({ hang: index + 1, ...tally }));
   }
 

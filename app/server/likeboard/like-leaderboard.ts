@@ -23,6 +23,8 @@ const newSession = (now: number) => ({
   viewers: new Map<string, LikeViewer>(),
   totalLikes: 0,
   lastLikeAt: 0,
+  /** No viewer's last tap is older, so most likes need not look for viewers who have left. */
+  oldestTapAt: now,
   lastBroadcast: 0,
   goal: firstGoal(now),
   pace: new Pace(now),
@@ -90,6 +92,7 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
     const { session } = this;
     session.viewers.set(viewer.id, viewer);
     session.lastLikeAt = now;
+    session.oldestTapAt = Math.min(session.oldestTapAt, now); // the wall clock may have been set back
     // The shown total never goes down: messages come late, and large rooms report two series at once.
     session.totalLikes = roomTotal > 0 ? Math.max(session.totalLikes, roomTotal) : session.totalLikes + batch;
     session.pace.add(batch, now);
@@ -132,9 +135,15 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
 
   /** How many left. */
   private pruneViewers(now: number): number {
-    const { viewers } = this.session;
+    const { session } = this;
+    const { viewers } = session;
+    if (now - session.oldestTapAt <= VIEWER_TTL_MS) return 0;
     const before = viewers.size;
-    for (const { id, lastTapAt } of viewers.values()) if (now - lastTapAt > VIEWER_TTL_MS) viewers.delete(id);
+    session.oldestTapAt = now;
+    for (const { id, lastTapAt } of viewers.values()) {
+      if (now - lastTapAt > VIEWER_TTL_MS) viewers.delete(id);
+      else session.oldestTapAt = Math.min(session.oldestTapAt, lastTapAt);
+    }
     return before - viewers.size;
   }
 

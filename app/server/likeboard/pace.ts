@@ -12,6 +12,7 @@ const BURST_MIN = 50;
 export class Pace {
   private readonly log: { at: number; likes: number }[] = [];
   private readonly startedAt: number;
+  private likesInLog = 0;
 
   constructor(startedAt: number) {
     this.startedAt = startedAt;
@@ -19,16 +20,17 @@ export class Pace {
 
   add(likes: number, now: number): void {
     this.log.push({ at: now, likes });
-    this.log.splice(
-      0,
-      this.log.findIndex(({ at }) => now - at <= RATE_WINDOW_MS),
-    );
+    this.likesInLog += likes;
+    this.forgetOld(now);
   }
 
   likesPerSecond(now: number): number {
-    const spanMs = clamp(now - this.startedAt, RATE_MIN_SPAN_MS, RATE_WINDOW_MS);
-    const likes = this.log.reduce((sum, { at, likes }) => (now - at <= spanMs ? sum + likes : sum), 0);
-    return likes / (spanMs / 1000);
+    this.forgetOld(now);
+    return this.likesInLog / (clamp(now - this.startedAt, RATE_MIN_SPAN_MS, RATE_WINDOW_MS) / 1000);
+  }
+
+  private forgetOld(now: number): void {
+    while (this.log[0] && now - this.log[0].at > RATE_WINDOW_MS) this.likesInLog -= this.log.shift()!.likes;
   }
 }
 
