@@ -16,12 +16,22 @@ const server = createServer(app);
 const io = new Server(server);
 new DatabaseSync(':memory:').close();
 app.get('/overlay', (_req, res) => void res.type('html').send(PAGE));
-io.on('connection', socket => {
-  socket.emit('state', 'idle');
-  socket.on('echo', message => socket.emit('play', message));
-});
+io.on('connection', socket => socket.emit('state', 'idle'));
 
-const questions = { memory: (): number => process.memoryUsage.rss() / 1e6 };
+let clip: unknown;
+
+const questions = {
+  memory: (): number => process.memoryUsage.rss() / 1e6,
+
+  learn(message: unknown): void {
+    clip = message;
+  },
+
+  /** Answers any frame with the clip that it has learnt. */
+  frame(_frame: string): void {
+    io.emit('play', clip);
+  },
+};
 
 export type Bare = typeof questions;
 

@@ -4,7 +4,12 @@ export type Side = () => Promise<number>;
 export interface Comparison {
   measured: number;
   base: number;
+  /** When it is not the figure's own. */
+  unit?: string;
 }
+
+/** A figure that is taken of several things has a line for each. */
+export type Lines = Record<string, Comparison>;
 
 const ROUNDS = 5;
 
@@ -20,8 +25,8 @@ export const comparisonOf = (rounds: [measured: number, base: number][]): Compar
 });
 
 /** The two sides take turns, so that whatever else the machine does meets both. */
-export async function compare(measured: Side, base: Side): Promise<Comparison> {
+export async function compare(measured: Side, base: Side, count = ROUNDS): Promise<Comparison> {
   const rounds: [number, number][] = [];
-  for (let round = 0; round < ROUNDS; round++) rounds.push([await measured(), await base()]);
+  for (let round = 0; round < count; round++) rounds.push([await measured(), await base()]);
   return comparisonOf(rounds);
 }

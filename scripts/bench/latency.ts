@@ -1,60 +1,64 @@
 // How long an effect takes from the frame of its gift to the pages that play it.
+//
+// Waking a process takes a tenth of a millisecond on one machine and a whole one on the next, and the longer it
+// has slept, the longer. So both sides of a ratio go the same way, from this process to a server and back, and
+// they take turns gift by gift, each after the same pause.
 import { setTimeout as sleep } from 'node:timers/promises';
-import { io, type Socket } from 'socket.io-client';
-import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
 import type { PlayMessage } from '../../app/types/playback.ts';
 import { GIFTS, gift } from '../../tests/stand-ins/webcast-frames.ts';
 import type { Bare } from './bare.ts';
 import { asText, viewer } from './busy-room.ts';
 import type { BusyUser } from './busy-user.ts';
 import { Child, clock } from './child.ts';
-import { type Comparison, compare, median, type Side } from './compare.ts';
-import type { Velmora } from './velmora.ts';
+import { type Comparison, compare, median } from './compare.ts';
+import { type Connection, connectTo } from './connection.ts';
+import type { OtherPages } from './other-pages.ts';
+import { type Features, openStudio } from './studio.ts';
 
-type Page = Socket<ServerHandlers, PageHandlers>;
-
+const WARM_UP_GIFTS = 200;
 const GIFTS_IN_ROUND = 200;
+const GIFTS_IN_TURNS = 800;
 const PAUSE_MS = 5;
 
-async function openPage(url: string): Promise<Page> {
-  const page: Page = io(url, { forceNew: true, transports: ['websocket'] });
-  await new Promise<void>(resolve => page.once('connect', resolve));
-  page.emit('join-overlay', { channelId: 1 });
-  return page;
+interface Server {
+  url: string;
+  ask(question: 'frame', frame: string): Promise<void>;
 }
 
-/** Pages of one overlay, and what sets off a clip there. */
+/** A server and the pages of its one overlay. */
 class Stage {
-  private readonly pages: Page[];
-  /** Tells when it began. */
-  private readonly fire: () => Promise<number>;
-  private last: PlayMessage | undefined;
-
-  constructor(pages: Page[], fire: () => Promise<number>) {
-    this.pages = pages;
-    this.fire = fire;
-  }
-
   /** The clip that played last. */
-  get clip(): PlayMessage | undefined {
-    return this.last;
+  clip: PlayMessage | undefined;
+  readonly server: Server;
+  private readonly pages: Connection[];
+  private readonly stopServer: () => Promise<void>;
+  private gifts = 0;
+
+  private constructor(server: Server, pages: Connection[], stopServer: () => Promise<void>) {
+    this.server = server;
+    this.pages = pages;
+    this.stopServer = stopServer;
   }
 
-  /** From the moment when the server has the frame until the last page has the clip. */
-  private async play(): Promise<number> {
+  static async open(server: Server, pageCount: number, stopServer: () => Promise<void>): Promise<Stage> {
+    const pages = await Promise.all(Array.from({ length: pageCount }, () => connectTo(server.url)));
+    for (const page of pages) page.emit('join-overlay', { channelId: 1 });
+    return new Stage(server, pages, stopServer);
+  }
+
+  /** From the moment when the frame is sent until the last page has the clip. */
+  async play(): Promise<number> {
+    this.gifts += 1;
+    const frame = asText([gift(viewer(this.gifts % 300), GIFTS.galaxy)]);
     const received = this.pages.map(
       page => new Promise<number>(resolve => page.once('play', clip => resolve(this.receive(clip)))),
     );
-    const enteredAt = await this.fire();
-    const latency = Math.max(...(await Promise.all(received))) - enteredAt;
-    this.pages[0]?.emit('playback-ended', { channelId: 1, playId: this.last?.playId ?? 0 });
     await sleep(PAUSE_MS);
+    const sentAt = clock();
+    await this.server.ask('frame', frame);
+    const latency = Math.max(...(await Promise.all(received))) - sentAt;
+    this.pages[0]?.emit('playback-ended', { channelId: 1, playId: this.clip?.playId ?? 0 });
     return latency;
-  }
-
-  private receive(clip: PlayMessage): number {
-    this.last = clip;
-    return clock();
   }
 
   /** Goes on for as long as the work lasts, when there is some. */
@@ -70,70 +74,60 @@ class Stage {
     return median(latencies);
   }
 
-  close(): void {
+  async close(): Promise<void> {
     for (const page of this.pages) page.disconnect();
+    await this.stopServer();
+  }
+
+  private receive(clip: PlayMessage): number {
+    this.clip = clip;
+    return clock();
   }
 }
 
-let gifts = 0;
-
-async function openStage(server: Child<Velmora>, { rules = 10, pages = 1 } = {}): Promise<Stage> {
+async function openStage({ rules = 10, pages = 1, features = 'off' as Features } = {}): Promise<Stage> {
+  const { server, close } = await openStudio(features);
   await server.ask('addRules', rules);
-  const all = await Promise.all(Array.from({ length: pages }, () => openPage(server.url)));
-  return new Stage(all, () => {
-    gifts += 1;
-    return server.ask('gift', asText([gift(viewer(gifts % 300), GIFTS.galaxy)]));
-  });
+  return Stage.open(server, pages, close);
 }
 
 async function compareStages(measured: Stage, base: Stage): Promise<Comparison> {
-  const sides = [measured, base].map(stage => () => stage.round()) as [Side, Side];
-  for (const side of sides) await side(); // to warm up
-  const result = await compare(...sides);
-  for (const stage of [measured, base]) stage.close();
+  const sides = [() => measured.play(), () => base.play()] as const;
+  await compare(...sides, WARM_UP_GIFTS);
+  const result = await compare(...sides, GIFTS_IN_TURNS);
+  await Promise.all([measured.close(), base.close()]);
   return result;
 }
 
-/** The channel library alone: a page sends the same message to a bare server and gets it back. */
-export async function againstEcho(): Promise<Comparison> {
-  const [velmora, bare] = [await Child.start<Velmora>('velmora.ts'), await Child.start<Bare>('bare.ts')];
-  const stage = await openStage(velmora);
-  const page = await openPage(bare.url);
-  const echo = new Stage([page], async () => {
-    const sentAt = clock();
-    (page as Socket).emit('echo', stage.clip);
-    return sentAt;
-  });
-  const result = await compareStages(stage, echo);
-  await Promise.all([velmora.stop(), bare.stop()]);
-  return result;
+/** The channel library alone: a bare server gets the same frame, and sends the same clip to as many pages. */
+export async function againstBare(pages: number): Promise<Comparison> {
+  const stage = await openStage({ pages });
+  await stage.play();
+  const bare = await Child.start<Bare>('bare.ts');
+  await bare.ask('learn', stage.clip);
+  return compareStages(stage, await Stage.open(bare, pages, () => bare.stop()));
 }
 
-/** Two servers that differ only in what stands before them. */
-async function betweenStages(more: Parameters<typeof openStage>[1]): Promise<Comparison> {
-  const servers = [
-    await Child.start<Velmora>('velmora.ts'),
-    await Child.start<Velmora>('velmora.ts'),
-  ] as const;
-  const result = await compareStages(await openStage(servers[0], more), await openStage(servers[1]));
-  await Promise.all(servers.map(server => server.stop()));
+export const withManyRules = async (): Promise<Comparison> =>
+  compareStages(await openStage({ rules: 1000 }), await openStage());
+
+export async function withEveryFeature(): Promise<Comparison> {
+  const stage = await openStage({ features: 'on' });
+  const others = await Child.start<OtherPages>('other-pages.ts');
+  await others.ask('connect', stage.server.url);
+  const result = await compareStages(stage, await openStage());
+  await others.stop();
   return result;
 }
-
-export const withManyRules = () => betweenStages({ rules: 1000 });
-
-export const withManyPages = () => betweenStages({ pages: 20 });
 
 export async function withBusyUser(): Promise<Comparison> {
-  const server = await Child.start<Velmora>('velmora.ts');
+  const stage = await openStage();
   const user = await Child.start<BusyUser>('busy-user.ts');
-  const stage = await openStage(server);
   await stage.round();
   const result = await compare(
-    () => stage.round(user.ask('work', server.url)),
+    () => stage.round(user.ask('work', stage.server.url)),
     () => stage.round(),
   );
-  stage.close();
-  await Promise.all([server.stop(), user.stop()]);
+  await Promise.all([stage.close(), user.stop()]);
   return result;
 }

@@ -1,19 +1,24 @@
 // How much the server can take at once, and for how long.
 import { Child } from './child.ts';
 import { type Comparison, compare, comparisonOf } from './compare.ts';
+import { type Features, openStudio } from './studio.ts';
 import type { Velmora } from './velmora.ts';
 
 const STORM = 10_000;
 const SHOWS = 5;
 
-export async function storm(): Promise<Comparison> {
-  const server = await Child.start<Velmora>('velmora.ts');
+export async function storm(features: Features): Promise<Comparison> {
+  const { server, close } = await openStudio(features);
   await server.ask('addRules', 10);
-  const [handling, decoding] = [() => server.ask('storm', STORM), () => server.ask('decoding', STORM)];
+  const decoding = () => server.ask('decoding', STORM);
+  const handling = async () => {
+    if (features === 'on') await server.ask('pretendTempleIsOpen');
+    return server.ask('storm', STORM);
+  };
   await handling();
   await decoding();
   const result = await compare(handling, decoding);
-  await server.stop();
+  await close();
   return result;
 }
 

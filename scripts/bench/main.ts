@@ -1,9 +1,11 @@
-// npm run bench: what the server costs, divided by what its libraries alone cost. Times vary with the machine,
-// ratios hold. Numbers as arguments choose figures.
+// npm run bench: what server and OBS pages cost, each divided by something that was measured alike in the same
+// run. Numbers as arguments choose figures, and names choose pages: npm run bench -- 12 14 temple
 import { loadavg } from 'node:os';
-import type { Comparison } from './compare.ts';
-import { againstEcho, withBusyUser, withManyPages, withManyRules } from './latency.ts';
+import type { Comparison, Lines } from './compare.ts';
+import { jarInRain } from './jar.ts';
+import { againstBare, withBusyUser, withEveryFeature, withManyRules } from './latency.ts';
 import { longShow, storm } from './load.ts';
+import { afterLongShow, atRest } from './pages.ts';
 import { comeBack, memory, startUp } from './start.ts';
 
 interface Figure {
@@ -11,8 +13,12 @@ interface Figure {
   dividedBy: string;
   unit: 'ms' | 'MB';
   aim: number;
-  run(): Promise<Comparison>;
+  run(): Promise<Comparison | Lines>;
 }
+
+const words = process.argv.slice(2);
+const numbers = words.map(Number).filter(Number.isInteger);
+const pageNames = words.filter(word => !Number.isInteger(Number(word)));
 
 const FIGURES: Figure[] = [
   {
@@ -20,7 +26,7 @@ const FIGURES: Figure[] = [
     dividedBy: 'a bare echo',
     unit: 'ms',
     aim: 2,
-    run: againstEcho,
+    run: () => againstBare(1),
   },
   {
     measured: 'the same with 1,000 rules',
@@ -31,17 +37,17 @@ const FIGURES: Figure[] = [
   },
   {
     measured: 'the same with 20 pages, the last page',
-    dividedBy: 'with one page',
+    dividedBy: 'a bare broadcast',
     unit: 'ms',
     aim: 3,
-    run: withManyPages,
+    run: () => againstBare(20),
   },
   {
     measured: '10,000 mixed messages at once',
     dividedBy: 'only decoded',
     unit: 'ms',
     aim: 3,
-    run: storm,
+    run: () => storm('off'),
   },
   {
     measured: "a gift's clip during upload, import, search",
@@ -72,28 +78,85 @@ const FIGURES: Figure[] = [
     aim: 1.5,
     run: comeBack,
   },
+  {
+    measured: 'figure 1 with every feature and OBS page',
+    dividedBy: 'every feature off',
+    unit: 'ms',
+    aim: 1.3,
+    run: withEveryFeature,
+  },
+  {
+    measured: 'figure 4 with every feature',
+    dividedBy: 'only decoded',
+    unit: 'ms',
+    aim: 5,
+    run: () => storm('on'),
+  },
+  {
+    measured: 'main thread of an OBS page at rest',
+    dividedBy: 'the time passed',
+    unit: 'ms',
+    aim: 0.01,
+    run: () => atRest(pageNames),
+  },
+  {
+    measured: 'script in a frame, full jar in a rain of gifts',
+    dividedBy: 'a bare canvas',
+    unit: 'ms',
+    aim: 3,
+    run: jarInRain,
+  },
+  {
+    measured: 'an OBS page after 2,000 effects',
+    dividedBy: 'after 200',
+    unit: 'MB',
+    aim: 1.1,
+    run: () => afterLongShow(pageNames),
+  },
 ];
 
-const amount = (value: number, unit: string): string => `${value.toPrecision(3)} ${unit}`;
+const DIGITS = new Intl.NumberFormat('en', {
+  maximumSignificantDigits: 3,
+  roundingPriority: 'morePrecision',
+  maximumFractionDigits: 0,
+});
+/** Negative for a column that is set to the right. */
+const WIDTHS = [-2, 46, -9, -17, -9, -7, 10, 6, -4];
 
-function line({ measured, dividedBy, unit, aim }: Figure, result: Comparison): string {
-  const ratio = result.measured / result.base;
-  return [
-    measured.padEnd(46),
-    amount(result.measured, unit).padStart(9),
-    dividedBy.padStart(14),
-    amount(result.base, unit).padStart(9),
-    ratio.toFixed(2).padStart(7),
-    `${ratio < aim ? '<' : '≥'} ${aim}`.padStart(7),
-  ].join('  ');
+function printRow(...cells: string[]): void {
+  const padded = cells.map((cell, column) => {
+    const width = WIDTHS[column] ?? 0;
+    return width < 0 ? cell.padStart(-width) : cell.padEnd(width);
+  });
+  console.log(padded.join('  ').trimEnd());
 }
 
-const chosen = process.argv.slice(2).map(Number);
-console.log(`Load of the machine at the start: ${loadavg()[0]?.toFixed(1)}\n`);
-console.log(
-  ` #  ${'measured'.padEnd(57)}  ${'divided by'.padStart(14)}  ${''.padStart(9)}  ${'ratio'.padStart(7)}      aim`,
-);
+/** The cells from the measured amount on. An aim below 1 is a share. */
+function cellsOf(figure: Figure, { measured, base, unit = figure.unit }: Comparison): string[] {
+  const { aim, dividedBy } = figure;
+  const ratio = measured / base;
+  const amount = (value: number) => `${DIGITS.format(value)} ${unit}`.trim();
+  const [ratioText, aimText] =
+    aim < 1 ? [`${(100 * ratio).toFixed(2)} %`, `${100 * aim} %`] : [ratio.toFixed(2), aim];
+  const load = loadavg()[0]?.toFixed(1) ?? '';
+  return [
+    amount(measured),
+    dividedBy,
+    amount(base),
+    ratioText,
+    `under ${aimText}`,
+    ratio < aim ? 'met' : 'missed',
+    load,
+  ];
+}
+
+const isComparison = (result: Comparison | Lines): result is Comparison => 'measured' in result;
+
+printRow('#', 'measured', '', 'divided by', '', 'ratio', 'aim', '', 'load');
 for (const [index, figure] of FIGURES.entries()) {
-  if (chosen.length > 0 && !chosen.includes(index + 1)) continue;
-  console.log(`${String(index + 1).padStart(2)}  ${line(figure, await figure.run())}`);
+  if (numbers.length > 0 && !numbers.includes(index + 1)) continue;
+  const result = await figure.run();
+  printRow(String(index + 1), figure.measured, ...(isComparison(result) ? cellsOf(figure, result) : []));
+  if (isComparison(result)) continue;
+  for (const [name, line] of Object.entries(result)) printRow('', `  ${name}`, ...cellsOf(figure, line));
 }

@@ -1,7 +1,7 @@
 // The server in a process that takes the room's frames from the bench, as its reader takes them from Chrome.
 import type { EventEmitter } from 'node:events';
 import { setImmediate as turn } from 'node:timers/promises';
-import { app, io, start } from '../../app/server/index.ts';
+import { app, io, modules, start } from '../../app/server/index.ts';
 import { tiktokConnection } from '../../app/server/live/reader.ts';
 import { RoomMessages } from '../../app/server/live/room-messages.ts';
 import { deliver, readFrame } from '../../app/server/live/webcast.ts';
@@ -39,11 +39,18 @@ function freshFrames(messages: number): string[] {
 }
 
 const questions = {
-  /** Handles a frame and tells when it came in. */
-  gift(frame: string): number {
-    const enteredAt = clock();
-    handle(frame);
-    return enteredAt;
+  frame: handle,
+
+  /** Likes and comments reach the temple only while its overlay is open. */
+  pretendTempleIsOpen(): void {
+    modules.chua.register('bench', { preview: false, send: ignore, sendHieuUng: ignore, sendGoMo: ignore });
+  },
+
+  hasPage: (): boolean => io.sockets.sockets.size > 0,
+
+  /** A page whose clock races would take the time between two pings for a lost connection. */
+  bearRacingClocks(): void {
+    io.engine.opts.pingTimeout = 1e9;
   },
 
   async storm(messages: number): Promise<number> {
