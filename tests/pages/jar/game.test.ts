@@ -142,3 +142,27 @@ test('an empty jar gets samples for the claw, also the shallow cauldron', () => 
   held();
   assert.equal(countInGlass(world), 3);
 });
+
+test('a large return lands in the jar instead of bursting over its rim', () => {
+  const world = worldOf();
+  let now = 0;
+  const load = turnOf({ phe: 'cuu', vienTacDong: [...beadsOf(60), ...beadsOf(4, 99)] });
+  const turn = new TurnBeads(world, () => now).take(load, world.scene);
+  for (let index = 0; now < 8000; index++, now += 4) {
+    turn.khiTha!(index, [155 + 2 * index, -500]);
+    world.advance(0.004, { now, clawTip: null });
+  }
+  assert.equal(countInGlass(world), 64);
+});
+
+test('gifts that are stolen while still on their way in do not come back twice', () => {
+  const { world, take, held } = openJar(beadsOf(1, 1, 'rose'));
+  const swan = beadsOf(1, 699, 'swan');
+  const blessing = take({ phe: 'cuu', ketQua: 'ban-phuoc', vienTacDong: swan });
+  world.drop({ url: 'crane', k: 99 }, 2);
+  const vienTacDong = [...swan, ...beadsOf(1, 99, 'crane'), ...beadsOf(1, 1, 'rose')];
+  for (const turn of [blessing, take({ vienTacDong })]) turn.boQua!();
+  assert.deepEqual(held(), ['crane', 'crane']);
+  take({ phe: 'cuu', vienTacDong }).boQua!();
+  assert.deepEqual(held(), ['crane,crane,rose,swan', 'crane,crane,rose,swan']);
+});

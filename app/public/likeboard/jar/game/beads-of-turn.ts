@@ -66,6 +66,8 @@ function takeMatching<Item extends BeadGift>(pool: Item[], beads: readonly JarBe
 
 const wantedBy = ({ vienTacDong, mucTieu }: JarGameTurn): number => vienTacDong.length || mucTieu || 1;
 
+const floorOf = ({ geometry }: Scene): number => extentOf(geometry.thanh).bottom - DAY_THANH;
+
 /** The loot bunches round the claw's tip. */
 function offsetInClaw(index: number): Point {
   const distance = index === 0 ? 0 : 9 + 5 * Math.sqrt(index);
@@ -96,14 +98,10 @@ export class TurnBeads {
   }
 
   private steal(turn: JarGameTurn, scene: Scene | null): TurnCues {
-    const loot = this.chooseLoot(turn, scene);
+    const { loot, missed } = this.chooseLoot(turn, scene);
+    for (const { a } of missed) this.world.forget(a);
     for (const [index, bead] of loot.entries()) {
-      const { huDu } = this.world;
-      // without a match the index is -1, which takes the last
-      huDu.splice(
-        huDu.findIndex(({ a }) => a === bead.url),
-        1,
-      );
+      this.world.forget(bead.url);
       this.tuiBiTromClient.push({ url: bead.url, k: bead.k });
       bead.treo = 0;
       bead.keoTrom = { offset: offsetInClaw(index) };
@@ -115,25 +113,31 @@ export class TurnBeads {
     const khiKep = forAll(({ keoTrom, x, y }) => {
       keoTrom!.grip ??= { at: this.now(), start: [x, y] };
     });
-    const khiVao = forAll(bead => {
+    const removeLoot = forAll(bead => {
       bead.daBiAn = true;
     });
+    const khiVao = () => {
+      removeLoot();
+      this.world.dropForgotten();
+    };
     this.world.wake();
     return { soThucTe: loot.length, gap: this.middleOf(loot, scene), khiKep, khiVao, boQua: khiVao };
   }
 
-  private chooseLoot(turn: JarGameTurn, scene: Scene | null): JarScreenBead[] {
+  /** `missed` are the server's beads for which the screen has none yet: they are still on their way in. */
+  private chooseLoot(turn: JarGameTurn, scene: Scene | null) {
     const { vien, random } = this.world;
     let pool = vien.filter(bead => bead.mo === 0 && !bead.keoTrom && !bead.bayCuu);
     if (pool.length === 0 && scene) pool = this.laySamples(turn.vienTacDong, scene);
-    const { matched } = takeMatching(pool, turn.vienTacDong);
-    return [...matched, ...chonTheoTrongSo(pool, wantedBy(turn) - matched.length, turn.muTrongSo, random)];
+    const { matched, unmatched } = takeMatching(pool, turn.vienTacDong);
+    const drawn = chonTheoTrongSo(pool, wantedBy(turn) - matched.length, turn.muTrongSo, random);
+    return { loot: [...matched, ...drawn], missed: unmatched.slice(drawn.length) };
   }
 
   /** So that the claw finds something in a jar that is empty on this screen only. */
   private laySamples(beads: readonly JarBead[], scene: Scene): JarScreenBead[] {
     const { frame, geometry } = scene;
-    const floor = extentOf(geometry.thanh).bottom - DAY_THANH;
+    const floor = floorOf(scene);
     return (beads.length === 1 ? [...beads, ...STAND_INS] : beads).map(({ a, k }, index) => {
       const x = geometry.giua + ((index % 3) - 1) * 34;
       const lift = Math.floor(index / 3) * 38;
@@ -182,10 +186,12 @@ export class TurnBeads {
   }
 
   private board(gift: BeadGift, scene: Scene) {
-    const { giua, nuaMieng, yMieng } = scene.geometry;
+    const { giua, nuaMieng, yMieng, yCo } = scene.geometry;
     const bead = this.world.add(gift, scene, () => toScreen(scene.frame, [giua, -40]));
     const spread = clamp(nuaMieng - bead.r / scene.frame.s, 6, 44);
     bead.bayCuu = { to: [giua + (2 * this.world.random() - 1) * spread, yMieng + 14], progress: -1 };
+    // a load arrives as one lump, which would burst over the rim if it became solid in the neck
+    bead.entryDepth = Math.max(0, floorOf(scene) - yCo - (2 * bead.r) / scene.frame.s);
     return bead.bayCuu;
   }
 }

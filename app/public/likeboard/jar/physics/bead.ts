@@ -54,6 +54,8 @@ export class JarScreenBead implements BeadGift {
   /** On its way in, and for how many seconds. */
   bay = true;
   bayGiay = 0;
+  /** Jar units below the neck at which its way in ends, unless it meets the pile before. */
+  entryDepth = 0;
   keoTrom: StealMotion | null = null;
   bayCuu: ReturnFlight | null = null;
   /** Goes at the next step. */

@@ -107,7 +107,7 @@ function place(bead: JarScreenBead, { frame, geometry }: Scene, tran: boolean): 
   bead.trong = x > BOX_MARGIN && x < geometry.w - BOX_MARGIN && y > 0 && y < geometry.h;
   if (bead.bay) {
     bead.bayGiay += DT;
-    bead.bay = y <= geometry.yCo && bead.bayGiay <= LONGEST_WAY_IN_SECONDS;
+    bead.bay = y <= geometry.yCo + bead.entryDepth && bead.bayGiay <= LONGEST_WAY_IN_SECONDS;
   }
   if (!tran && !bead.trong && !bead.bay) bead.startFading();
   if (bead.mo > 0) bead.mo += DT;

@@ -76,6 +76,29 @@ export class JarWorld {
     this.huDu.splice(0, this.huDu.length - this.rules.toiDa);
   }
 
+  /** One bead of this picture, or else the newest. */
+  forget(url: string | null): void {
+    const index = this.huDu.findIndex(({ a }) => a === url);
+    this.huDu.splice(index, 1);
+  }
+
+  /** Lets beads go, waiting or shown, until they are no more than the jar is known to hold. */
+  dropForgotten(): void {
+    const shown = this.vien.filter(bead => bead.mo === 0 && !bead.keoTrom);
+    const all = [...shown, ...this.hangCho];
+    if (all.length <= this.huDu.length) return;
+    const known = new Map<string | null, number>();
+    for (const { a } of this.huDu) known.set(a, (known.get(a) ?? 0) + 1);
+    const unknown = all.filter(({ url }) => {
+      const left = known.get(url) ?? 0;
+      known.set(url, left - 1);
+      return left <= 0;
+    });
+    const leaving = new Set(unknown.slice(this.huDu.length - all.length));
+    for (const bead of shown) if (leaving.has(bead)) bead.startFading();
+    this.hangCho = this.hangCho.filter(waiting => !leaving.has(waiting));
+  }
+
   /** Clears the screen and lets these beads, or the remembered ones, fall in again. */
   refill(contents: readonly JarBead[] = this.huDu): void {
     this.huDu = [...contents];
