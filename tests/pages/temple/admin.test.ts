@@ -176,3 +176,19 @@ test('a new size is shown in the preview alone, a test everywhere; the donor pag
   await page.click('#view-modes [value="viewer"]');
   await page.frameLocator('#page-preview').locator('#draft', { hasText: '"theme": "chua"' }).waitFor();
 });
+
+test("the donation page shows the temple's figures, and its boxes while the game runs", async t => {
+  const { page, server, state, shows } = await openApp(t);
+  await server.call('POST /api/chua/controls', { cheDo: 'qua' });
+  await server.call('POST /api/gia-lap/su-kien', gift(1200));
+  await until(async () => (await server.call('POST /api/chua/sync', {})).data.trangThai?.duAn.kc);
+  await page.goto(`${server.url}/donate-admin/`);
+  await shows('#poster-chips', '1.200 KC mùa này');
+  await page.click('#view-modes [value="idol"]');
+  const handle = page.locator('.khung-gop[title^="Tiến độ chùa"]');
+  await handle.waitFor();
+  await handle.press('Shift+ArrowRight');
+  await until(async () => (await state()).khung.tienDo.x === 29);
+  await server.call('POST /api/chua/controls', { batTro: false });
+  await handle.waitFor({ state: 'hidden' });
+});

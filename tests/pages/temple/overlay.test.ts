@@ -413,3 +413,16 @@ test('without permission to sound nothing is scheduled, and no ritual waits for 
   await pass(7150);
   assert.deepEqual([await count('.scene'), await levels()], [0, []]);
 });
+
+test("an emoji that Windows 10 lacks is drawn from the app's own font", async t => {
+  const { page, send, fire } = await openOverlay(t);
+  await send();
+  await fire(templeEffect('combo-mo'));
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('DOM.enable');
+  await devtools.send('CSS.enable');
+  const { root } = await devtools.send('DOM.getDocument');
+  const label = await devtools.send('DOM.querySelector', { nodeId: root.nodeId, selector: '.combo-label' });
+  const { fonts } = await devtools.send('CSS.getPlatformFontsForNode', label);
+  assert.deepEqual([...new Set(fonts.map(({ isCustomFont }) => isCustomFont))], [true]);
+});
