@@ -6,3 +6,6 @@ export const isFields = (value: unknown): value is Fields =>
 
 /** Anything that is not a plain JSON object counts as an empty one. */
 export const asFields = (value: unknown): Fields => (isFields(value) ? value : {});
+
+/** Anything that is not a list counts as an empty one. */
+export const asList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);

@@ -54,3 +54,5 @@ export function readId(value: unknown): number {
   const id = readNumber(value);
   return Number.isSafeInteger(id) && id > 0 ? id : 0;
 }
+
+export const randomBetween = (low: number, high: number): number => low + Math.random() * (high - low);

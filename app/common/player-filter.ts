@@ -1,12 +1,14 @@
 // The player filter of a rule: who in the room may fire it. Stored as "" (everyone), "tim-doi", "super-fan"
 // or "user:" and a list of @IDs.
+
 import type { LiveEvent } from '../types/live.ts';
 import type { TriggerRule } from '../types/rows.ts';
+import { withoutAt } from './tiktok-id.ts';
 
 export const USER_PREFIX = 'user:';
 
 /** An @ID as it is compared: without any leading "@", in lower case. */
-export const idTran = (handle: string): string => handle.trim().replace(/^@+/, '').toLowerCase();
+export const idTran = (handle: string): string => withoutAt(handle.trim()).toLowerCase();
 
 /** The @IDs of a typed list, each once, in the order typed. */
 export function tachId(text: string): string[] {

@@ -23,8 +23,6 @@ export const TEMPLATES: readonly Theme[] = [
   { id: 'chua', name: 'Chùa', accent: '#d98a1f', folder: 'chua' },
 ];
 
-export const BO_GIAO_DIEN: readonly ThemeId[] = TEMPLATES.map(({ id }) => id);
-
 /** Anything unknown stands for the first theme. */
 export const themeOf = (value: unknown): Theme => TEMPLATES.find(({ id }) => id === value) ?? TEMPLATES[0]!;
 

@@ -2,7 +2,7 @@
 import type { UpdateReply, UpdateState } from '../../types/desktop.ts';
 import { callApi } from '../shared/lib/api.ts';
 import { openChannel } from '../shared/lib/channel.ts';
-import { byId, el } from '../shared/lib/dom.ts';
+import { byId, el, setText } from '../shared/lib/dom.ts';
 import { LOADER, lookOf, progressOf, type StageLook } from './lib/stage-look.ts';
 
 const primary = byId<HTMLButtonElement>('primary');
@@ -46,7 +46,7 @@ function drawButtons(look: StageLook): void {
 function ve(state: UpdateState): void {
   const look = lookOf(state);
   const notes = state.giaiDoan === 'co-ban-moi' || state.giaiDoan === 'dang-tai' ? state.ghiChu : '';
-  if (byId('notes').textContent !== notes) byId('notes').textContent = notes; // the reader keeps their place
+  setText(byId('notes'), notes); // the reader keeps their place
   byId('error').hidden = !state.loi;
   byId('error').textContent = state.loi;
   byId('title').textContent = look.title;

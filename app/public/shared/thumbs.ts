@@ -1,6 +1,8 @@
 // Page global Thumbs: stills of library clips. Each is captured once and stored; later page loads read no byte
 // of the video. Nothing here ever fails towards the caller.
+
 import { clamp } from '../../common/numbers.ts';
+import { wait } from '../../common/waiting.ts';
 import { captureInTurn } from './lib/media/frame-capture.ts';
 import { deleteFrame, frameKeys, hasFrame, readFrame, writeFrame } from './lib/media/frame-store.ts';
 import { THUMB_PERCENT } from './lib/media/library-files.ts';
@@ -65,7 +67,7 @@ async function readOrCapture(key: string, filename: string, percent: unknown): P
 async function capture(filename: string, percent: number): Promise<Blob | null> {
   const frame = await captureInTurn(filename, percent);
   if (frame || (await appAnswers())) return frame;
-  do await new Promise(resolve => setTimeout(resolve, ASK_AGAIN_MS));
+  do await wait(ASK_AGAIN_MS);
   while (!(await appAnswers()));
   return capture(filename, percent);
 }
@@ -86,7 +88,7 @@ async function warm(wishes: readonly FrameWish[]): Promise<void> {
       await idleMoment();
       // another window may have stored it meanwhile
       if (!(await hasFrame(key))) await make();
-      await new Promise(resolve => setTimeout(resolve, WARM_GAP_MS));
+      await wait(WARM_GAP_MS);
     }
   } finally {
     warming = false;

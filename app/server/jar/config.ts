@@ -1,10 +1,12 @@
 // Cleaning of the jar's settings and of its game's: a valid new value wins, otherwise the old one stays.
+
 import { chon, chuoi, flagOf, lamSachAnh, soNguyen, soTrongKhoang } from '../../common/clean.ts';
 import { asFields, isFields } from '../../common/fields.ts';
 import { isArtworkUrl } from '../../common/jar/artwork.ts';
 import { JAR_LETTERINGS, JAR_SKINS, JAR_TINTS, MOST_BEADS } from '../../common/jar/defaults.ts';
 import { gameGiftKey, MOST_GAME_GIFTS } from '../../common/jar/game-gifts.ts';
 import { LONGEST_TEXT } from '../../common/layers/limits.ts';
+import { roundTo } from '../../common/numbers.ts';
 import type { JarConfig, JarGameConfig, JarGameGift } from '../../types/jar.ts';
 import { giftIdOf } from '../gifts/gift-id.ts';
 
@@ -39,7 +41,7 @@ export function lamSachTroChoi(change: unknown, old: JarGameConfig): JarGameConf
 }
 
 const motLe = (value: unknown, min: number, max: number, old: number): number =>
-  Math.round(soTrongKhoang(value, min, max, old) * 10) / 10;
+  roundTo(soTrongKhoang(value, min, max, old), 1);
 
 /** The empty text stands for the skin's own colour. */
 function lamSachMauChu(value: unknown, old: string): string {

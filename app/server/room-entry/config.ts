@@ -1,6 +1,8 @@
 // The configuration's defaults, and how a patch is merged into it. No patch is refused.
-import { chon, chuoi, soNguyen, soTrongKhoang, toNumber } from '../../common/clean.ts';
+
+import { chon, chuoi, flagOf, soNguyen, soTrongKhoang, toNumber } from '../../common/clean.ts';
 import { asFields, type Fields } from '../../common/fields.ts';
+import { roundTo } from '../../common/numbers.ts';
 import { LAYOUT_LIMITS, PLAIN_EFFECT } from '../../common/room-entry/rules.ts';
 import type { LevelUpOptions, RoomEntryConfig } from '../../types/room-entry.ts';
 import { isNumeric, LARGEST_CLIP_ID, readRules } from './rule.ts';
@@ -52,11 +54,8 @@ export const cauHinhMacDinh = (): RoomEntryConfig => ({
   ],
 });
 
-const switchOf = (value: unknown, previous: boolean): boolean =>
-  typeof value === 'boolean' ? value : previous;
-
 const readScale = (value: unknown, fallback = 1): number =>
-  Math.round(soTrongKhoang(value, ...LAYOUT_LIMITS.scale, fallback) * 100) / 100;
+  roundTo(soTrongKhoang(value, ...LAYOUT_LIMITS.scale, fallback), 2);
 
 /** A value of the banner's own place, which null hands back to the name frame. */
 function ownValue(value: unknown, previous: number | null, read: (value: unknown) => number): number | null {
@@ -67,10 +66,10 @@ function ownValue(value: unknown, previous: number | null, read: (value: unknown
 export function lamSachThangCap(raw: unknown, previous = thangCapMacDinh()): LevelUpOptions {
   const { bat, uuTien, amThanh, hienChuPhong, tenDoi, x, cach, co } = asFields(raw);
   return {
-    bat: switchOf(bat, previous.bat),
-    uuTien: switchOf(uuTien, previous.uuTien),
-    amThanh: switchOf(amThanh, previous.amThanh),
-    hienChuPhong: switchOf(hienChuPhong, previous.hienChuPhong),
+    bat: flagOf(bat, previous.bat),
+    uuTien: flagOf(uuTien, previous.uuTien),
+    amThanh: flagOf(amThanh, previous.amThanh),
+    hienChuPhong: flagOf(hienChuPhong, previous.hienChuPhong),
     tenDoi: typeof tenDoi === 'string' ? chuoi(tenDoi, 40) : previous.tenDoi,
     x: ownValue(x, previous.x, value => soNguyen(value, ...LAYOUT_LIMITS.x, 0)),
     cach: ownValue(cach, previous.cach, value => soNguyen(value, ...LAYOUT_LIMITS.lift, 0)),
@@ -87,22 +86,22 @@ function readPool(ids: unknown[]): number[] {
 export function apDung(patch: Fields, previous: RoomEntryConfig, frames: readonly string[]): RoomEntryConfig {
   const { kho, khungCo, quyTac } = patch;
   return {
-    bat: switchOf(patch['bat'], previous.bat),
+    bat: flagOf(patch['bat'], previous.bat),
     choLaiPhut: soNguyen(patch['choLaiPhut'], 0, 240, previous.choLaiPhut),
     vungVideo: soNguyen(patch['vungVideo'], ...LAYOUT_LIMITS.band, previous.vungVideo),
     vienMo: soNguyen(patch['vienMo'], 0, 80, previous.vienMo),
     cheDoVideo: chon(patch['cheDoVideo'], ['phu', 'gon'] as const, previous.cheDoVideo),
-    amThanh: switchOf(patch['amThanh'], previous.amThanh),
+    amThanh: flagOf(patch['amThanh'], previous.amThanh),
     khungCach: soNguyen(patch['khungCach'], ...LAYOUT_LIMITS.lift, previous.khungCach),
     khungX: soNguyen(patch['khungX'], ...LAYOUT_LIMITS.x, previous.khungX),
-    hienTimDoi: switchOf(patch['hienTimDoi'], previous.hienTimDoi),
-    hienHoVe: switchOf(patch['hienHoVe'], previous.hienHoVe),
-    hienSuperFan: switchOf(patch['hienSuperFan'], previous.hienSuperFan),
+    hienTimDoi: flagOf(patch['hienTimDoi'], previous.hienTimDoi),
+    hienHoVe: flagOf(patch['hienHoVe'], previous.hienHoVe),
+    hienSuperFan: flagOf(patch['hienSuperFan'], previous.hienSuperFan),
     kyTop: chon(patch['kyTop'], ['tuan', 'thang'] as const, previous.kyTop),
-    daCoLuatDacBiet: switchOf(patch['daCoLuatDacBiet'], previous.daCoLuatDacBiet),
-    tiktokV2: switchOf(patch['tiktokV2'], previous.tiktokV2),
+    daCoLuatDacBiet: flagOf(patch['daCoLuatDacBiet'], previous.daCoLuatDacBiet),
+    tiktokV2: flagOf(patch['tiktokV2'], previous.tiktokV2),
     thangCap: lamSachThangCap(patch['thangCap'], previous.thangCap),
-    daCoLenCap: switchOf(patch['daCoLenCap'], previous.daCoLenCap),
+    daCoLenCap: flagOf(patch['daCoLenCap'], previous.daCoLenCap),
     bangPhuV3: true,
     kho: Array.isArray(kho) ? readPool(kho) : previous.kho,
     khungCo: readScale(toNumber(khungCo) || undefined, previous.khungCo),

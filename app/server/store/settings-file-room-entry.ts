@@ -1,7 +1,5 @@
 // The room-entry configuration names clips by their ids, which mean other clips on another machine.
-import { asFields, type Fields } from '../../common/fields.ts';
-
-const asList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+import { asFields, asList, type Fields } from '../../common/fields.ts';
 
 /** The id of every clip that the configuration names. */
 export function clipsOfRoomEntry(config: unknown): number[] {

@@ -1,11 +1,13 @@
 // The temple of merit: gifts become merit that the cloud keeps, and the room builds a temple together.
 // What comes from the room only touches memory; the cloud is reached from the two ticks.
+
 import { EventEmitter } from 'node:events';
 import { type Clock, systemClock } from '../../common/clock.ts';
 import type { Fields } from '../../common/fields.ts';
 import { guarded } from '../../common/guarded.ts';
 import { congTrinhView } from '../../common/temple/construction.ts';
 import { CONG_TRINH, DOC_TU, DU_AN } from '../../common/temple/tables.ts';
+import { withoutAt } from '../../common/tiktok-id.ts';
 import { every } from '../../common/timers.ts';
 import type { LiveComment, LiveEvent } from '../../types/live.ts';
 import type * as Types from '../../types/temple.ts';
@@ -27,7 +29,7 @@ import { HOI_MS, Season } from './season.ts';
 import { TeamHeartPause } from './team-heart-pause.ts';
 import type { Temple, TempleCloud } from './temple-parts.ts';
 import { TestEffects } from './test-effects.ts';
-import { chu, floorWithin, tiktokIdCua, webPicture, withoutAt } from './text.ts';
+import { chu, floorWithin, tiktokIdCua, webPicture } from './text.ts';
 import { Top50 } from './top50.ts';
 import { Verification } from './verification.ts';
 import { tapBoardOf, WoodenFish } from './wooden-fish.ts';

@@ -1,13 +1,15 @@
 // The games that cost nothing and earn nothing: fortune sticks for comments, lanterns for prayers, follows, shares.
+
 import { PLAIN_TITLE } from '../../common/donations/merit.ts';
 import { boDau } from '../../common/fold-text.ts';
+import { withoutAt } from '../../common/tiktok-id.ts';
 import type { LiveComment, LiveEvent } from '../../types/live.ts';
 import type { LanternSource, TempleEffectBody } from '../../types/temple.ts';
 import { BoundedMap } from '../core/bounded-map.ts';
 import { rutQue } from './chua-xam.ts';
 import { locTu } from './loc-tu.ts';
 import type { Temple } from './temple-parts.ts';
-import { chu, lineOf, tiktokIdCua, webPicture, withoutAt } from './text.ts';
+import { chu, lineOf, tiktokIdCua, webPicture } from './text.ts';
 
 const MINUTE_MS = 60_000;
 const STICK_WAIT_MS = 10 * MINUTE_MS;

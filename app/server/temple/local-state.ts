@@ -1,6 +1,6 @@
 // All that the temple keeps for one cloud account across restarts. A damaged field costs only itself.
 import { chon } from '../../common/clean.ts';
-import { asFields, type Fields, isFields } from '../../common/fields.ts';
+import { asFields, asList, type Fields, isFields } from '../../common/fields.ts';
 import { lamSachAm, lamSachCoHu, lamSachKhung } from '../../common/temple/layout.ts';
 import { CHE_DO, CONG_TRINH, DOC_TU, DOC_TU_MD, LAST_STAGE } from '../../common/temple/tables.ts';
 import type * as Types from '../../types/temple.ts';
@@ -13,7 +13,7 @@ import {
 import { lamSachNghiep } from './karma.ts';
 import { HANG_TOI_DA, type MeritQueueRow } from './merit-queue.ts';
 import { isUpload, PICTURE_SOURCES } from './picture.ts';
-import { chu, floorWithin, lineOf, listOf, tiktokIdCua, timeOf } from './text.ts';
+import { chu, floorWithin, lineOf, tiktokIdCua, timeOf } from './text.ts';
 import { MA_XM_RE, type VerificationRow, XM_HANG_TOI_DA } from './verification.ts';
 
 export interface TempleLocalState {
@@ -45,7 +45,7 @@ const isCount = (value: unknown, least: number): value is number =>
   Number.isSafeInteger(value) && (value as number) >= least;
 
 const meritRowsOf = (value: unknown): MeritQueueRow[] =>
-  listOf(value)
+  asList(value)
     .map(asFields)
     .filter(({ key, xu }) => typeof key === 'string' && isCount(xu, 1))
     .slice(-HANG_TOI_DA)
@@ -59,7 +59,7 @@ const meritRowsOf = (value: unknown): MeritQueueRow[] =>
     }));
 
 const verificationRowsOf = (value: unknown): VerificationRow[] =>
-  listOf(value)
+  asList(value)
     .map(asFields)
     .map(({ tiktokId, ma, luc }) => ({ tiktokId: tiktokIdCua(tiktokId), ma: chu(ma, 20), luc: timeOf(luc) }))
     .filter(
@@ -68,7 +68,7 @@ const verificationRowsOf = (value: unknown): VerificationRow[] =>
     .slice(-XM_HANG_TOI_DA);
 
 const lamSachCho = (value: unknown): TemplePendingPromise[] =>
-  listOf(value)
+  asList(value)
     .map(asFields)
     .filter(({ id, loi }) => typeof id === 'string' && typeof loi === 'string')
     .slice(-MOST_DUE_PROMISES)
@@ -88,7 +88,7 @@ function sessionOf({ xu, luc, batDau, dinh, cho }: Fields): TempleSession {
 }
 
 export const lamSachLoiHua = (value: unknown): string[] =>
-  CONG_TRINH.map((_, stage) => (stage === 0 ? '' : lineOf(listOf(value)[stage], 60)));
+  CONG_TRINH.map((_, stage) => (stage === 0 ? '' : lineOf(asList(value)[stage], 60)));
 
 const copyOf = ({ luc, tt }: Fields): TempleLocalState['ttCu'] =>
   isFields(tt) ? { luc: timeOf(luc) ?? 0, tt } : null;

@@ -1,6 +1,6 @@
 // Cleaners of what viewers and the cloud send. The cloud refuses half characters, so texts are cut by code points.
 import { catChu, soTrongKhoang } from '../../common/clean.ts';
-import { TIKTOK_RE } from '../../common/tiktok-id.ts';
+import { TIKTOK_RE, withoutAt } from '../../common/tiktok-id.ts';
 
 export const chu = (value: unknown, length: number): string =>
   typeof value === 'string' ? catChu(value.trim(), length) : '';
@@ -24,8 +24,6 @@ export const floorWithin = (value: unknown, min: number, max = Number.MAX_SAFE_I
 
 export const lowerVi = (text: string): string => text.toLocaleLowerCase('vi');
 
-export const withoutAt = (text: string): string => text.replace(/^@+/, '');
-
 export function tiktokIdCua(value: unknown): string | null {
   const id = withoutAt(labelOf(value, 100)).toLowerCase();
   return TIKTOK_RE.test(id) ? id : null;
@@ -33,7 +31,5 @@ export function tiktokIdCua(value: unknown): string | null {
 
 export const webPicture = (value: unknown): string | null =>
   typeof value === 'string' && /^https?:\/\//i.test(value) ? value.slice(0, 600) : null;
-
-export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 export const timeOf = (value: unknown): number | null => (Number.isFinite(value) ? (value as number) : null);

@@ -1,9 +1,10 @@
 // A donor proves a TikTok ID by writing the cloud's code in a comment; the cloud then joins the two on its board.
+import { asList } from '../../common/fields.ts';
 import type { VerificationReport, WaitingDonor, WaitingDonorsAnswer } from '../../types/temple.ts';
 import { UserError } from '../core/http.ts';
 import { failureText, isRefusedRow, SendPace } from './cloud-failures.ts';
 import type { RunOptions, Temple } from './temple-parts.ts';
-import { floorWithin, listOf, tiktokIdCua } from './text.ts';
+import { floorWithin, tiktokIdCua } from './text.ts';
 
 export const MA_XM_RE = /\bVZL\d{4}\b/i;
 export const XM_HANG_TOI_DA = 1000;
@@ -80,7 +81,7 @@ export class Verification {
   async choXacMinh(): Promise<WaitingDonorsAnswer> {
     this.temple.account.syncIdentity();
     const { ds } = await this.temple.cloud.chua('/cho-xac-minh');
-    return { ds: listOf(ds) as WaitingDonor[] };
+    return { ds: asList(ds) as WaitingDonor[] };
   }
 
   /** Links a donor who forgot to write the code. */

@@ -1,10 +1,10 @@
 // The cloud's state of the temple: cleaning it, and finding what is worth announcing between two polls.
 import { chon, flagOf, soTrongKhoang } from '../../common/clean.ts';
 import { congDucCua, PLAIN_TITLE } from '../../common/donations/merit.ts';
-import { asFields, type Fields, isFields } from '../../common/fields.ts';
+import { asFields, asList, type Fields, isFields } from '../../common/fields.ts';
 import { CHE_DO, DANH_HIEU, DU_AN, TOP_LEVEL } from '../../common/temple/tables.ts';
 import type * as Types from '../../types/temple.ts';
-import { chu, floorWithin, labelOf, listOf, lowerVi, timeOf } from './text.ts';
+import { chu, floorWithin, labelOf, lowerVi, timeOf } from './text.ts';
 
 const KHOA_RE = /^[0-9a-f]{8,64}$/;
 const BOARD_ROWS = 20;
@@ -12,7 +12,7 @@ const PROMOTIONS_PER_POLL = 3;
 
 /** A list of seven is repaired entry by entry; an older cloud calls the threshold `tu`. */
 function levelsOf(value: unknown): Types.ProjectLevel[] {
-  const given = listOf(value).length === DU_AN.length ? listOf(value) : [];
+  const given = asList(value).length === DU_AN.length ? asList(value) : [];
   return DU_AN.map((fixed, index) => {
     const { kc, tu, ten } = asFields(given[index]);
     const threshold = kc ?? tu;
@@ -36,7 +36,7 @@ function projectOf({ kc, chiSo, ten, tiep, phanTram }: Fields, levels: Types.Pro
 }
 
 const boardOf = (value: unknown): Types.MeritBoardRow[] =>
-  listOf(value)
+  asList(value)
     .map(asFields)
     .filter(({ ten }) => typeof ten === 'string' && ten.trim())
     .slice(0, BOARD_ROWS)

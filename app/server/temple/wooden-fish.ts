@@ -1,13 +1,13 @@
 // What likes do in the temple: strokes of the wooden fish, the card of the longest streak, and the tap board.
 import { soTrongKhoang } from '../../common/clean.ts';
 import { PLAIN_TITLE } from '../../common/donations/merit.ts';
-import { asFields } from '../../common/fields.ts';
+import { asFields, asList } from '../../common/fields.ts';
 import { type Coalesced, coalesce } from '../../common/timers.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { TapBoardRow, TempleTapBoard } from '../../types/temple.ts';
 import { BoundedMap } from '../core/bounded-map.ts';
 import type { Temple } from './temple-parts.ts';
-import { chu, floorWithin, labelOf, listOf, webPicture } from './text.ts';
+import { chu, floorWithin, labelOf, webPicture } from './text.ts';
 
 const TIM_NHIP_MS = 300;
 const TIM_MOI_NHIP = 3;
@@ -25,7 +25,7 @@ interface Liker {
 /** From the like leaderboard's state, or from its rows alone. */
 export function tapBoardOf(likeBoard: unknown): TempleTapBoard {
   const { top = likeBoard, totalLikes, goal, progress } = asFields(likeBoard);
-  const rows = listOf(top).slice(0, TAP_BOARD_ROWS).map(asFields);
+  const rows = asList(top).slice(0, TAP_BOARD_ROWS).map(asFields);
   return {
     top: rows.map(({ id, name, avatar, likes }, index) => ({
       id: labelOf(id ?? name ?? index, 60),

@@ -1,10 +1,10 @@
 // The cards as OBS shows them, fed by the whole server.
 import assert from 'node:assert/strict';
-import { after, afterEach, beforeEach, test } from 'node:test';
+import { afterEach, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { SHIPPED_FRAMES } from '../../../app/common/honour/shipped-frames.ts';
 import { launchObsBrowser } from '../../support/browser.ts';
-import { RunningServer } from '../../support/running-server.ts';
+import { startServerAndBrowser } from '../../support/server-and-browser.ts';
 import { until } from '../../support/until.ts';
 
 declare global {
@@ -12,16 +12,9 @@ declare global {
   var cues: string[];
 }
 
-const errors: Error[] = [];
-const server = await RunningServer.start({ VZL_GIA_LAP: '1' });
-const browser = await launchObsBrowser(errors);
+const { server, browser } = await startServerAndBrowser(launchObsBrowser);
 let page: Page;
 
-after(async () => {
-  await browser.close();
-  await server.stop();
-  assert.deepEqual(errors, []);
-});
 beforeEach(async () => {
   await configure({ bat: true, the: null });
   await server.call('POST /api/vinh-danh/dat-lai');

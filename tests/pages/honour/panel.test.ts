@@ -1,24 +1,17 @@
 import assert from 'node:assert/strict';
-import { after, test } from 'node:test';
+import { test } from 'node:test';
 import type { HonourCard } from '../../../app/types/honour.ts';
-import { launchBrowser, toast } from '../../support/browser.ts';
-import { RunningServer } from '../../support/running-server.ts';
+import { toast } from '../../support/browser.ts';
+import { startServerAndBrowser } from '../../support/server-and-browser.ts';
 import { until } from '../../support/until.ts';
 
-const errors: Error[] = [];
-const server = await RunningServer.start({ VZL_GIA_LAP: '1' });
-const browser = await launchBrowser(errors);
+const { server, browser } = await startServerAndBrowser();
 const page = await browser.newPage({
   viewport: { width: 1400, height: 1400 },
   permissions: ['clipboard-read', 'clipboard-write'],
 });
 await page.route('**/morvantine/**', route => route.fulfill({ contentType: 'text/html', body: '' }));
 await page.goto(`${server.url}/likeboard-admin/#vinhdanh`);
-after(async () => {
-  await browser.close();
-  await server.stop();
-  assert.deepEqual(errors, []);
-});
 
 const list = page.locator('#vd-ds');
 const row = (id: string) => list.locator(`[data-id="${id}"]`);

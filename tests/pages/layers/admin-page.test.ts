@@ -1,24 +1,17 @@
 // The advanced-features page with its preview, over the real server.
 import assert from 'node:assert/strict';
-import { after, afterEach, test } from 'node:test';
+import { afterEach, test } from 'node:test';
 import type { FrameLocator, Locator, Page } from 'playwright-core';
 import type { GiftList, OverlayLayersState } from '../../../app/types/layers.ts';
-import { launchBrowser, toast } from '../../support/browser.ts';
+import { toast } from '../../support/browser.ts';
 import { surely } from '../../support/requests.ts';
-import { RunningServer } from '../../support/running-server.ts';
+import { startServerAndBrowser } from '../../support/server-and-browser.ts';
 import { until } from '../../support/until.ts';
 import { tell } from '../likeboard/board-page.ts';
 import { cellOf, listOf, slotsOf, stateOf } from './layouts.ts';
 
-const server = await RunningServer.start();
+const { server, browser } = await startServerAndBrowser();
 const call = surely(server.call);
-const errors: Error[] = [];
-const browser = await launchBrowser(errors);
-after(async () => {
-  await browser.close();
-  await server.stop();
-  assert.deepEqual(errors, []);
-});
 
 let page: Page;
 let preview: FrameLocator;

@@ -1,24 +1,17 @@
 import assert from 'node:assert/strict';
-import { after, test } from 'node:test';
-import { launchBrowser, toast } from '../../support/browser.ts';
-import { RunningServer } from '../../support/running-server.ts';
+import { test } from 'node:test';
+import { toast } from '../../support/browser.ts';
+import { startServerAndBrowser } from '../../support/server-and-browser.ts';
 import { until } from '../../support/until.ts';
 import { tell } from './board-page.ts';
 
-const errors: Error[] = [];
-const server = await RunningServer.start({ VZL_GIA_LAP: '1' });
-const browser = await launchBrowser(errors);
+const { server, browser } = await startServerAndBrowser();
 const page = await browser.newPage({
   viewport: { width: 1400, height: 900 },
   permissions: ['clipboard-read', 'clipboard-write'],
 });
 await page.goto(`${server.url}/likeboard-admin/`);
 await page.waitForSelector('.btn-theme.is-active');
-after(async () => {
-  await browser.close();
-  await server.stop();
-  assert.deepEqual(errors, []);
-});
 
 const like = (user: string, likeCount: number) =>
   server.call('POST /api/gia-lap/su-kien', { type: 'like', user, value: 0, meta: { likeCount } });

@@ -1,24 +1,17 @@
 // The room-entry section of the advanced-features page with its preview, over the real server.
 import assert from 'node:assert/strict';
 import { join } from 'node:path';
-import { after, afterEach, beforeEach, test } from 'node:test';
+import { afterEach, beforeEach, test } from 'node:test';
 import type { FrameLocator, Locator, Page } from 'playwright-core';
 import type { RoomEntryConfig, RoomEntryPatch, RoomEntryState } from '../../../app/types/room-entry.ts';
-import { launchBrowser, toast } from '../../support/browser.ts';
+import { toast } from '../../support/browser.ts';
 import { makeClip } from '../../support/clips.ts';
 import { surely } from '../../support/requests.ts';
-import { RunningServer } from '../../support/running-server.ts';
+import { startServerAndBrowser } from '../../support/server-and-browser.ts';
 import { until } from '../../support/until.ts';
 
-const server = await RunningServer.start();
+const { server, browser } = await startServerAndBrowser();
 const call = surely(server.call);
-const errors: Error[] = [];
-const browser = await launchBrowser(errors);
-after(async () => {
-  await browser.close();
-  await server.stop();
-  assert.deepEqual(errors, []);
-});
 
 const stored = async () => (await call<RoomEntryState>('GET /api/vao-phong')).config;
 const store = (patch: RoomEntryPatch) => call('POST /api/vao-phong/config', patch);

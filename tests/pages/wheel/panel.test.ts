@@ -1,23 +1,16 @@
 // The wheel's section of the advanced-features page, over the real server.
 import assert from 'node:assert/strict';
-import { after, afterEach, beforeEach, test } from 'node:test';
+import { afterEach, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { cauHinhMacDinh } from '../../../app/server/wheel/config.ts';
 import type { WheelState } from '../../../app/types/wheel.ts';
-import { launchBrowser, toast } from '../../support/browser.ts';
+import { toast } from '../../support/browser.ts';
 import { surely } from '../../support/requests.ts';
-import { RunningServer } from '../../support/running-server.ts';
+import { startServerAndBrowser } from '../../support/server-and-browser.ts';
 import { until } from '../../support/until.ts';
 
-const server = await RunningServer.start({ VZL_GIA_LAP: '1' });
+const { server, browser } = await startServerAndBrowser();
 const call = surely(server.call);
-const errors: Error[] = [];
-const browser = await launchBrowser(errors);
-after(async () => {
-  await browser.close();
-  await server.stop();
-  assert.deepEqual(errors, []);
-});
 
 let page: Page;
 beforeEach(async () => {

@@ -45,9 +45,7 @@ class App extends EventEmitter {
     allWindows.on('closed', () => this.isQuitting || this.emit('window-all-closed') || this.quit());
   }
 
-  getName = () => this.name;
   getVersion = (): string => manifest.version;
-  getAppPath = () => dirname(manifestFile);
   getPath = (name: string) => this.paths.get(name);
   setPath = (name: string, path: string) => this.paths.set(name, path);
   whenReady = () => nextTurn();

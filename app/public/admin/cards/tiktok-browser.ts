@@ -1,4 +1,5 @@
 // The half of the TikTok card about the app's own Chrome, and its login to TikTok.
+import { wait } from '../../../common/waiting.ts';
 import type { ConnectionInfo, ReaderStatus, TikTokAccountState } from '../../../types/live.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
@@ -141,7 +142,7 @@ async function login(): Promise<void> {
 /** The user is busy in the other window, so the page finds out by itself. */
 async function seesLogin(end: number, turn: number): Promise<boolean> {
   while (Date.now() <= end && turn === logins) {
-    await new Promise(resolve => setTimeout(resolve, POLL_MS));
+    await wait(POLL_MS);
     const { ok, data } = await readLogin();
     if (ok && data.loggedIn) return true;
   }

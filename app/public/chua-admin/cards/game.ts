@@ -3,7 +3,7 @@ import { TEMPLATES } from '../../../common/donations/themes.ts';
 import type { TempleAdminState } from '../../../types/temple.ts';
 import { copyText } from '../../shared/lib/copy-text.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { field, notice, onPress, setText } from '../../shared/lib/setup-page/page.ts';
+import { field, notice, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { setField } from '../../shared/lib/touched.ts';
 import type { TempleState } from '../frame/temple-state.ts';
 
@@ -26,11 +26,11 @@ function obstacleOf(state: TempleAdminState): string | null {
 function drawReadiness(state: TempleAdminState): void {
   const obstacle = obstacleOf(state);
   const sources = state.cheDo === 'qua-donate' ? 'quà + donate' : 'quà TikTok';
-  setText('readiness', obstacle ?? `● Đang ghi công đức · ${sources}`);
+  setTextOf('readiness', obstacle ?? `● Đang ghi công đức · ${sources}`);
   byId('readiness').className = `badge ${obstacle ? 'badge-warn' : 'badge-ok'}`;
   const theme = TEMPLATES.find(({ id }) => id === state.boDonate)?.name ?? (state.boDonate || '—');
   byId('canh-bo').hidden = !lacksTheme(state);
-  setText(
+  setTextOf(
     'canh-bo-chu',
     `⚠ Trang Donate đang dùng bộ ${theme} — quà và donate chỉ ghi công đức khi Donate dùng bộ Chùa`,
   );
@@ -39,8 +39,8 @@ function drawReadiness(state: TempleAdminState): void {
 function drawMainSwitch({ batTro, cheDo }: TempleAdminState): void {
   const sources = cheDo === 'qua-donate' ? 'quà TikTok + donate' : 'quà TikTok';
   byId('bat-hop').classList.toggle('tat', !batTro);
-  setText('bat-chu', batTro ? 'Trò đang bật' : 'Trò đang tắt');
-  setText(
+  setTextOf('bat-chu', batTro ? 'Trò đang bật' : 'Trò đang tắt');
+  setTextOf(
     'bat-phu',
     batTro ? `Ghi công đức từ ${sources} và hiện lớp phủ chùa` : 'Không ghi quà, lớp phủ chùa ẩn trên live',
   );

@@ -5,7 +5,7 @@ import { callApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { chon } from '../../shared/lib/gifts/gift-picker.ts';
 import { icon } from '../../shared/lib/gifts/gift-tile.ts';
-import { choiceRow, field, onPress, setText } from '../../shared/lib/setup-page/page.ts';
+import { choiceRow, field, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { setField } from '../../shared/lib/touched.ts';
 import { whenChanged } from '../../shared/lib/when-changed.ts';
 import type { TempleState } from '../frame/temple-state.ts';
@@ -50,7 +50,7 @@ export class KarmaCard {
     this.markForm(hinhThuc);
     byId('nghiep-dong-qua').hidden = hinhThuc === 'muc';
     byId('nghiep-dong-muc').hidden = hinhThuc === 'qua';
-    setText('nghiep-giai-thich', EXPLANATIONS[hinhThuc]);
+    setTextOf('nghiep-giai-thich', EXPLANATIONS[hinhThuc]);
     setField(field('nghiep-tu'), khoang.tu);
     setField(field('nghiep-den'), khoang.den ?? '');
     this.drawChips({ gifts: qua, catalogueSize: this.catalogue.length });

@@ -18,7 +18,7 @@ import {
   field,
   notice,
   noticeFailure,
-  setText,
+  setTextOf,
 } from '../../shared/lib/setup-page/page.ts';
 import { setField } from '../../shared/lib/touched.ts';
 import { formatTime } from '../../shared/lib/vietnamese.ts';
@@ -63,7 +63,7 @@ async function readSettings(): Promise<MeritSettings> {
 }
 
 function showSaving(text: string, isError = false): void {
-  setText('tu-luu', text);
+  setTextOf('tu-luu', text);
   byId('tu-luu').classList.toggle('error', isError);
 }
 

@@ -2,7 +2,7 @@
 import type { PictureSource, TempleAdminState } from '../../../types/temple.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { showPicture } from '../../shared/lib/picture.ts';
-import { choiceRow, field, noticeFailure, setText } from '../../shared/lib/setup-page/page.ts';
+import { choiceRow, field, noticeFailure, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { squarePicture } from '../../shared/lib/square-picture.ts';
 import type { TempleState } from '../frame/temple-state.ts';
 
@@ -41,6 +41,6 @@ export function startPicture(temple: TempleState): void {
   temple.onState(state => {
     mark(state.anhNguon);
     showPicture(byId('anh-xem'), state.anh, { fallback: '🏯' });
-    setText('anh-chu', captionOf(state));
+    setTextOf('anh-chu', captionOf(state));
   });
 }

@@ -4,7 +4,7 @@ import type { DuePromise, TempleConstructionView } from '../../../types/temple.t
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
-import { noticeFailure, onPress, setText } from '../../shared/lib/setup-page/page.ts';
+import { noticeFailure, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { isTouched } from '../../shared/lib/touched.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
 import { whenChanged } from '../../shared/lib/when-changed.ts';
@@ -36,7 +36,7 @@ export function startSession(temple: TempleState): void {
   );
   byId('ct-moc').append(...stages);
   temple.onState(({ congTrinh }) => {
-    setText('ct-trang-thai', sessionLine(congTrinh));
+    setTextOf('ct-trang-thai', sessionLine(congTrinh));
     for (const [index, stage] of stages.entries()) stage.classList.toggle('reached', index < congTrinh.chiSo);
   });
   onPress('buoi-moi', async () => {

@@ -3,7 +3,7 @@ import { CONG_DUC_MAC_DINH } from '../../../common/donations/merit.ts';
 import { DANH_HIEU, DU_AN } from '../../../common/temple/tables.ts';
 import type { TempleWebState } from '../../../types/temple.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
-import { setText } from '../../shared/lib/setup-page/page.ts';
+import { setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { formatDong, formatNumber } from '../../shared/lib/vietnamese.ts';
 import type { TempleState } from '../frame/temple-state.ts';
 
@@ -39,7 +39,7 @@ export function startRules(temple: TempleState): void {
   byId('cd-muc').append(...tiers);
   byId('cd-danhHieu').append(...titles);
   byId('cd-du-an').append(...levels);
-  setText('mua-chu', seasonLine(null));
+  setTextOf('mua-chu', seasonLine(null));
   temple.onState(({ trangThai }) => {
     const current = trangThai?.duAn.chiSo ?? -1;
     for (const [index, level] of levels.entries()) {
@@ -48,6 +48,6 @@ export function startRules(temple: TempleState): void {
     }
     here.remove();
     levels[current]?.append(here);
-    setText('mua-chu', seasonLine(trangThai));
+    setTextOf('mua-chu', seasonLine(trangThai));
   });
 }

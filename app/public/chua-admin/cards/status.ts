@@ -7,7 +7,7 @@ import type {
 } from '../../../types/temple.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { button, notice, onPress, setText } from '../../shared/lib/setup-page/page.ts';
+import { button, notice, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { formatNumber, formatTime } from '../../shared/lib/vietnamese.ts';
 import type { TempleState } from '../frame/temple-state.ts';
 
@@ -40,15 +40,15 @@ function verificationLine({ ganDay, daXacMinh, cho, daGui }: VerificationReport)
 }
 
 function showLine(id: string, failure: string, text: string): void {
-  setText(id, failure || text);
+  setTextOf(id, failure || text);
   byId(id).classList.toggle('error', failure !== '');
 }
 
 function draw(state: TempleAdminState): void {
   const { guiLuc, daGui, hoiLuc, xacMinh } = state;
-  setText('st-hang-doi', queueLine(state));
+  setTextOf('st-hang-doi', queueLine(state));
   byId('st-bo-hop').hidden = state.daBo === 0;
-  setText('st-bo', droppedLine(state));
+  setTextOf('st-bo', droppedLine(state));
   showLine('st-xac-minh', xacMinh.loi, verificationLine(xacMinh));
   showLine(
     'st-gui',
@@ -56,7 +56,7 @@ function draw(state: TempleAdminState): void {
     guiLuc ? `${formatTime(guiLuc)} · đã gửi ${items(daGui)}` : 'Chưa gửi lần nào',
   );
   showLine('st-hoi', state.loiHoi, hoiLuc ? `Cập nhật ${formatTime(hoiLuc)}` : 'Chưa có số');
-  setText('st-obs', state.obs ? 'Đang mở' : 'Chưa mở URL trong OBS');
+  setTextOf('st-obs', state.obs ? 'Đang mở' : 'Chưa mở URL trong OBS');
 }
 
 export function startStatus(temple: TempleState): void {

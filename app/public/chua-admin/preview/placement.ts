@@ -10,7 +10,7 @@ import { byId, el } from '../../shared/lib/dom.ts';
 import { templeBlock } from '../../shared/lib/overlay-preview/overlay-blocks.ts';
 import { OverlayLayer } from '../../shared/lib/overlay-preview/overlay-layer.ts';
 import { StoredPlacement } from '../../shared/lib/overlay-preview/stored-placement.ts';
-import { field, setText } from '../../shared/lib/setup-page/page.ts';
+import { field, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { percentSlider } from '../../shared/lib/setup-page/slider.ts';
 import { startStage } from '../../shared/lib/setup-page/stage.ts';
 import { isTouched, setField } from '../../shared/lib/touched.ts';
@@ -55,8 +55,8 @@ export class Placement {
       return state => {
         const isAtSlider = document.activeElement?.matches('#cac-khung [type="range"]');
         if (!this.khung.value || !(isAtSlider || isTouched(host.stage))) take({ ...state });
-        setText('top50-chu', top50Line(state));
-        setText('xem-truoc-chu', previewNote(state));
+        setTextOf('top50-chu', top50Line(state));
+        setTextOf('xem-truoc-chu', previewNote(state));
       };
     });
   }

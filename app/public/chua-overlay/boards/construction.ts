@@ -1,3 +1,4 @@
+import { randomBetween } from '../../../common/numbers.ts';
 import { congTrinhView } from '../../../common/temple/construction.ts';
 import type { TempleConstructionView, TempleEffect, TemplePromiseView } from '../../../types/temple.ts';
 import { CountUp } from '../../shared/lib/count-up.ts';
@@ -7,7 +8,6 @@ import {
   addPassing,
   art,
   Bar,
-  between,
   bold,
   type Child,
   div,
@@ -102,9 +102,9 @@ export class ConstructionBox {
     restartAnimation(this.site, isScratch ? 'scratched' : 'battered', SHAKE_MS);
     const falling = Array.from({ length: isScratch ? 3 : 7 }, () =>
       styled(div('falling', isScratch ? '🧱' : '🍃'), {
-        left: `${between(20, 70)}%`,
-        drift: `${between(-80, 80)}px`,
-        delay: `${between(0, 0.3)}s`,
+        left: `${randomBetween(20, 70)}%`,
+        drift: `${randomBetween(-80, 80)}px`,
+        delay: `${randomBetween(0, 0.3)}s`,
       }),
     );
     const mark = div('karma-mark', art(NGHIEP[bac]!.picture), ...falling, div('karma-loss', `−${soVN(xu)}`));

@@ -1,9 +1,10 @@
 import { roundTo } from '../../../common/numbers.ts';
 import type { RankedTemple } from '../../../types/temple.ts';
+import { frameSize } from '../../shared/lib/dom.ts';
 import { templeInitial } from '../page/figures.ts';
 import { bandTop, spotOf } from '../page/fit.ts';
 import { div, fill, merit, photo, roof, rooflessFrame, styled } from '../page/parts.ts';
-import { frameSize, putAt } from '../page/placement.ts';
+import { putAt } from '../page/placement.ts';
 import type { PageState } from '../page/state.ts';
 
 const HEIGHT = 92;

@@ -2,11 +2,12 @@ import { soNguyen } from '../../../common/clean.ts';
 import { PLAIN_TITLE } from '../../../common/donations/merit.ts';
 import { clamp, roundTo } from '../../../common/numbers.ts';
 import type { TempleEffect } from '../../../types/temple.ts';
+import { frameSize } from '../../shared/lib/dom.ts';
 import { restartAnimation } from '../../shared/lib/restart-animation.ts';
 import { soVN } from '../page/figures.ts';
 import { type Spot, spotOf } from '../page/fit.ts';
 import { bold, div, vongAnh } from '../page/parts.ts';
-import { frameSize, putAt } from '../page/placement.ts';
+import { putAt } from '../page/placement.ts';
 import type { PageState } from '../page/state.ts';
 import type { Speakers } from '../sound/speakers.ts';
 

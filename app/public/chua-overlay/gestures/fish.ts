@@ -1,8 +1,9 @@
+import { randomBetween } from '../../../common/numbers.ts';
 import type { TempleStroke } from '../../../types/temple.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { restartAnimation } from '../../shared/lib/restart-animation.ts';
 import { soVN } from '../page/figures.ts';
-import { addPassing, between, div, styled, vongAnh } from '../page/parts.ts';
+import { addPassing, div, styled, vongAnh } from '../page/parts.ts';
 import { placeInside } from '../page/placement.ts';
 import type { PageState } from '../page/state.ts';
 import type { Speakers } from '../sound/speakers.ts';
@@ -59,11 +60,14 @@ export class WoodenFish {
     restartAnimation(styled(this.fish, { 'swing-time': `${swingMs}ms` }), 'struck');
 
     const bubble = div('bubble', vongAnh(stroke.ten, stroke.avatar), `+${soVN(stroke.so)} công đức`);
-    styled(bubble, { drift: `${between(-45, 45)}px`, tilt: `${between(6, 14) * (isHeads() ? 1 : -1)}deg` });
+    styled(bubble, {
+      drift: `${randomBetween(-45, 45)}px`,
+      tilt: `${randomBetween(6, 14) * (isHeads() ? 1 : -1)}deg`,
+    });
     addPassing(this.bubbles, bubble, BUBBLE_MS, BT_TOI_DA);
     if (isHeads()) {
       const sparkle = div('sparkle', isHeads() ? '✨' : '🪷');
-      addPassing(this.sparkles, styled(sparkle, { drift: `${between(-60, 60)}px` }), SPARKLE_MS);
+      addPassing(this.sparkles, styled(sparkle, { drift: `${randomBetween(-60, 60)}px` }), SPARKLE_MS);
     }
     this.speakers.phatMo(stroke, KNOCK_GAP_MS);
   }

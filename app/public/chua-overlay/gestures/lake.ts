@@ -1,8 +1,9 @@
 import { PLAIN_TITLE } from '../../../common/donations/merit.ts';
+import { randomBetween } from '../../../common/numbers.ts';
 import type { LanternSource, TempleEffect } from '../../../types/temple.ts';
+import { frameSize } from '../../shared/lib/dom.ts';
 import { bandTop } from '../page/fit.ts';
-import { art, between, bold, div, span, styled } from '../page/parts.ts';
-import { frameSize } from '../page/placement.ts';
+import { art, bold, div, span, styled } from '../page/parts.ts';
 import type { PageState } from '../page/state.ts';
 import { Lanterns } from './lanterns.ts';
 
@@ -29,7 +30,7 @@ function veDen({ ten, nguon, loi }: Lantern, className: string, belowTop: number
   );
   return styled(div(`lantern ${className}`, body), {
     lane: `${belowTop}px`,
-    period: `${between(2.4, 3.8)}s`,
+    period: `${randomBetween(2.4, 3.8)}s`,
   });
 }
 
@@ -43,7 +44,7 @@ export class Lake {
     this.box = box;
     this.state = state;
     this.lanterns = new Lanterns(state.clock, (lantern, lane) => {
-      const element = box.appendChild(veDen(lantern, 'drifting', lane * LANE_GAP + between(0, 8)));
+      const element = box.appendChild(veDen(lantern, 'drifting', lane * LANE_GAP + randomBetween(0, 8)));
       return () => element.remove();
     });
     if (state.preview) box.append(veDen(SAMPLE, 'sample', 40));

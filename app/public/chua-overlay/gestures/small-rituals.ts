@@ -1,10 +1,11 @@
 import { PLAIN_TITLE } from '../../../common/donations/merit.ts';
-import { clamp } from '../../../common/numbers.ts';
+import { clamp, randomBetween } from '../../../common/numbers.ts';
 import type { TempleBox, TempleEffect } from '../../../types/temple.ts';
+import { frameSize } from '../../shared/lib/dom.ts';
 import { LE } from '../page/figures.ts';
 import { spotOf } from '../page/fit.ts';
-import { addPassing, art, between, bold, div, giftLine, styled } from '../page/parts.ts';
-import { frameSize, putAt } from '../page/placement.ts';
+import { addPassing, art, bold, div, giftLine, styled } from '../page/parts.ts';
+import { putAt } from '../page/placement.ts';
 
 const LE_TOI_DA = 6;
 const CARD_MS = 3600;
@@ -21,7 +22,7 @@ export function showSmallRitual(lane: HTMLElement, ritual: TempleEffect<'nghi-le
     art(picture),
     div('who', div('', bold(ritual.ten || PLAIN_TITLE), ` ${verb}`), giftLine('ritual-gift', ritual)),
   );
-  addPassing(lane, styled(card, { drift: `${between(-DRIFT, DRIFT)}px` }), CARD_MS, LE_TOI_DA);
+  addPassing(lane, styled(card, { drift: `${randomBetween(-DRIFT, DRIFT)}px` }), CARD_MS, LE_TOI_DA);
   // The fish usually stands near an edge, which would cut a long name.
   const reach = (card.offsetWidth / 2 + DRIFT) * spot.scale;
   card.style.left = `${(clamp(spot.x, reach, frame.width - reach) - spot.x) / spot.scale}px`;

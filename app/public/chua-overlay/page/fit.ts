@@ -1,11 +1,7 @@
 // Keeping boxes inside the frame. Lengths are pixels.
+import type { Size } from '../../../common/box.ts';
 import { clamp, roundTo } from '../../../common/numbers.ts';
 import type { TempleBox } from '../../../types/temple.ts';
-
-export interface Size {
-  width: number;
-  height: number;
-}
 
 /** A box's top centre, and its scale about that point. */
 export interface Spot {

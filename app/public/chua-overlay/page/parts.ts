@@ -17,8 +17,6 @@ export const span = (className: string, ...children: Child[]): HTMLElement =>
 
 export const bold = (text: string): HTMLElement => el('b', {}, text);
 
-export const between = (low: number, high: number): number => low + Math.random() * (high - low);
-
 /** Gives the styles their custom properties: `{ drift: '12px' }` sets `--drift`. */
 export function styled(element: HTMLElement, values: Record<string, string | number>): HTMLElement {
   for (const [name, value] of Object.entries(values)) element.style.setProperty(`--${name}`, String(value));

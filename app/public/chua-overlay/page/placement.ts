@@ -1,7 +1,6 @@
 import type { TempleBox } from '../../../types/temple.ts';
-import { giuTrongKhung, type Size, type Spot } from './fit.ts';
-
-export const frameSize = (): Size => ({ width: window.innerWidth, height: window.innerHeight });
+import { frameSize } from '../../shared/lib/dom.ts';
+import { giuTrongKhung, type Spot } from './fit.ts';
 
 export function putAt(element: HTMLElement, { x, y, scale }: Spot): void {
   Object.assign(element.style, {

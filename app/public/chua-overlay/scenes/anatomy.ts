@@ -1,7 +1,8 @@
 // The layers that scenes are made of.
+import { randomBetween } from '../../../common/numbers.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { NAMELESS } from '../page/figures.ts';
-import { art, between, bold, type Child, div, khungChua, span, styled } from '../page/parts.ts';
+import { art, bold, type Child, div, khungChua, span, styled } from '../page/parts.ts';
 import type { Card } from './queue.ts';
 
 export interface Scene extends Pick<Card, 'merge'> {
@@ -58,7 +59,7 @@ export function thrown(
   return styled(element, {
     x: `${Math.round(Math.cos(angle) * distance)}px`,
     y: `${Math.round(Math.sin(angle) * distance)}px`,
-    spin: `${between(-360, 360)}deg`,
+    spin: `${randomBetween(-360, 360)}deg`,
     delay: `${delaySeconds}s`,
   });
 }
@@ -67,8 +68,8 @@ export const canh = (count: number, className = ''): HTMLElement[] =>
   many(count, index =>
     thrown(
       art('hat', `layer petal ${className}`),
-      (360 / count) * index + between(0, 14),
-      between(220, 400),
-      between(0, 0.25),
+      (360 / count) * index + randomBetween(0, 14),
+      randomBetween(220, 400),
+      randomBetween(0, 0.25),
     ),
   );

@@ -1,9 +1,11 @@
 // The scenes of a picture over a plaque.
+
 import { soNguyen } from '../../../common/clean.ts';
+import { randomBetween } from '../../../common/numbers.ts';
 import { DU_AN, LAST_STAGE, TOP_LEVEL } from '../../../common/temple/tables.ts';
 import type { TempleEffect } from '../../../types/temple.ts';
 import { LE, soVN } from '../page/figures.ts';
-import { between, bold, diamond, div, giftLine, huyHieu, promiseBox, styled } from '../page/parts.ts';
+import { bold, diamond, div, giftLine, huyHieu, promiseBox, styled } from '../page/parts.ts';
 import type { PageState } from '../page/state.ts';
 import {
   canh,
@@ -22,10 +24,10 @@ const NAMELESS_TEMPLE = 'Chùa';
 
 const star = (index: number): HTMLElement =>
   styled(div('star', index % 3 === 0 ? '✧' : '✦'), {
-    left: `${between(6, 90)}%`,
-    top: `${between(2, 58)}%`,
-    size: `${between(14, 36)}px`,
-    delay: `${between(0, 1.6)}s`,
+    left: `${randomBetween(6, 90)}%`,
+    top: `${randomBetween(2, 58)}%`,
+    size: `${randomBetween(14, 36)}px`,
+    delay: `${randomBetween(0, 1.6)}s`,
   });
 
 export function veNangCap({ chiSo, tenChua, ten, kc }: TempleEffect<'nang-cap'>, { anh }: PageState): Scene {

@@ -1,9 +1,10 @@
 import type { Clock } from '../../../common/clock.ts';
+import { randomBetween } from '../../../common/numbers.ts';
 import type { TempleConstructionView } from '../../../types/temple.ts';
 import { CountUp } from '../../shared/lib/count-up.ts';
 import { restartAnimation } from '../../shared/lib/restart-animation.ts';
 import { NGHIEP, ptCt, soVN, stageOf } from '../page/figures.ts';
-import { art, Bar, between, div, styled } from '../page/parts.ts';
+import { art, Bar, div, styled } from '../page/parts.ts';
 import {
   firstLine,
   giver,
@@ -88,9 +89,9 @@ const building = (stage: number, className = '') =>
 const debris = (index: number): HTMLElement =>
   thrown(
     div('layer debris', DEBRIS[index % DEBRIS.length]),
-    between(0, 360),
-    between(160, 360),
-    between(1, 1.3),
+    randomBetween(0, 360),
+    randomBetween(160, 360),
+    randomBetween(1, 1.3),
   );
 
 export function vePhaLon(strike: Strike, clock: Clock): Scene {

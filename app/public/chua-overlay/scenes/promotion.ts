@@ -1,15 +1,16 @@
+import { randomBetween } from '../../../common/numbers.ts';
 import { DANH_HIEU } from '../../../common/temple/tables.ts';
 import type { TempleEffect } from '../../../types/temple.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { soVN, titledRankOf } from '../page/figures.ts';
-import { art, between, diamond, div, span, styled } from '../page/parts.ts';
+import { art, diamond, div, span, styled } from '../page/parts.ts';
 import { canh, firstLine, giver, mainPicture, many, radiance, type Scene, secondLine } from './anatomy.ts';
 
 const drop = (index: number): HTMLElement =>
   styled(div('drop', index % 4 === 0 ? '🪙' : '✦'), {
-    left: `${between(0, 98)}%`,
-    delay: `${between(0, 2.4)}s`,
-    time: `${between(1.8, 3.2)}s`,
+    left: `${randomBetween(0, 98)}%`,
+    delay: `${randomBetween(0, 2.4)}s`,
+    time: `${randomBetween(1.8, 3.2)}s`,
   });
 
 export function veDanhHieu({ ten, hang, danhHieu, nguoi, kc }: TempleEffect<'danh-hieu'>): Scene {

@@ -1,7 +1,6 @@
 import type { TempleEffect } from '../../../types/temple.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import { byId, frameSize } from '../../shared/lib/dom.ts';
 import { div } from '../page/parts.ts';
-import { frameSize } from '../page/placement.ts';
 import type { PageState } from '../page/state.ts';
 import type { Scene } from './anatomy.ts';
 import { veDaiLe, veNangCap, veXongHua, veXongPhan } from './celebrations.ts';

@@ -1,7 +1,9 @@
 // One row of the gift log. Viewer, picture and name are drawn once; the rest only when it changes.
+
 import type { GiftLogEntry } from '../../../types/live.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { eventIcon } from '../../shared/lib/event-icon.ts';
+import { initialOf } from '../../shared/lib/picture.ts';
 import { formatNumber, formatTime } from '../../shared/lib/vietnamese.ts';
 
 const EVENT_NAMES: Record<string, string> = {
@@ -23,8 +25,6 @@ export const nameOf = ({ giftName, type }: GiftLogEntry): string => giftName || 
 
 export const tierOf = (value: number | null): string =>
   TIERS.find(([from]) => value !== null && value >= from)?.[1] ?? '';
-
-const initialOf = (user: string): string => [...user.trim()][0]?.toUpperCase() ?? '?';
 
 /** A picture from TikTok, or the sign that stands for it when there is none or it does not load. */
 function pictureOr(address: string | null, sign: string): Node | string {

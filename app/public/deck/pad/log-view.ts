@@ -1,7 +1,7 @@
 // The live gift log: lights what is on air, and cuts it by the row or altogether.
 import type { GiftLogEntry } from '../../../types/live.ts';
 import { callApi } from '../../shared/lib/api.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import { byId, markActive } from '../../shared/lib/dom.ts';
 import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
 import { recall, remember } from '../../shared/lib/page-memory.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
@@ -50,11 +50,7 @@ export class LogView {
   private filter(choice: string | null | undefined): void {
     this.logFilter = choice === 'all' ? 'all' : 'gift';
     remember(FILTER_KEY, this.logFilter);
-    for (const chip of this.chips) {
-      const isActive = chip.dataset['loc'] === this.logFilter;
-      chip.classList.toggle('is-active', isActive);
-      chip.setAttribute('aria-pressed', String(isActive));
-    }
+    for (const chip of this.chips) markActive(chip, chip.dataset['loc'] === this.logFilter);
     this.renderLog();
   }
 

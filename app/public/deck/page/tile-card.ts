@@ -1,6 +1,6 @@
 // One video tile of the deck page: the face that plays, and the small button that changes the clip.
 import type { DeckTile } from '../../../types/rows.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { el, setText } from '../../shared/lib/dom.ts';
 import { iconNode } from '../../shared/lib/icon-markup.ts';
 import { startTileGrid } from '../tiles/tile-grid.ts';
 import { VideoTile } from '../tiles/video-tile.ts';
@@ -25,7 +25,7 @@ class TileCard extends VideoTile {
   override update(slot: DeckTile): void {
     super.update(slot);
     const text = slot.video_filename ? 'Đổi video' : 'Chọn video';
-    if (this.changeText.textContent !== text) this.changeText.textContent = text;
+    setText(this.changeText, text);
     this.change.classList.toggle('is-wanted', !slot.video_filename);
   }
 

@@ -1,7 +1,7 @@
 // Controls of the settings panels of tiles. They show a choice at once and then tell it.
 import { COLORS, LABEL_MAX } from '../../../common/tiles.ts';
 import type { TileColor } from '../../../types/rows.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { el, markActive } from '../../shared/lib/dom.ts';
 import { vzlVol } from '../../shared/lib/slider-fill.ts';
 import { Deck } from '../page/shared-deck.ts';
 
@@ -35,10 +35,7 @@ export function labelInput(
 
 /** Marks one of several buttons as chosen. */
 function markChosen(buttons: Iterable<Element>, chosen: Element): void {
-  for (const button of buttons) {
-    button.classList.toggle('is-active', button === chosen);
-    button.setAttribute('aria-pressed', String(button === chosen));
-  }
+  for (const button of buttons) markActive(button, button === chosen);
 }
 
 function oneOf<Value extends string>(

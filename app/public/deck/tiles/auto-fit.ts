@@ -1,10 +1,6 @@
 // Effect clips are upright frames with the figure somewhere in a transparent middle. The auto fit enlarges the
 // visible part to fill the square tile.
-
-export interface Size {
-  width: number;
-  height: number;
-}
+import type { Size } from '../../../common/box.ts';
 
 /** The visible part of a picture, in picture pixels. */
 export interface VisibleBox extends Size {

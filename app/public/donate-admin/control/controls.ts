@@ -1,7 +1,14 @@
 // The streamer's hand on the relay: the switch, pause, skip and the test donation.
 import { messageOf } from '../../../common/message-of.ts';
 import type { DonateTestAnswer } from '../../../types/donations.ts';
-import { button, field, notice, noticeFailure, onPress, setText } from '../../shared/lib/setup-page/page.ts';
+import {
+  button,
+  field,
+  notice,
+  noticeFailure,
+  onPress,
+  setTextOf,
+} from '../../shared/lib/setup-page/page.ts';
 import { TYPE_LABELS } from './labels.ts';
 import type { RelayState } from './relay-state.ts';
 
@@ -20,7 +27,7 @@ function testReport({ thu, rendererReady }: DonateTestAnswer): string {
 /** Without a type the samples take turns. */
 export async function fireTest(relay: RelayState, loai?: string): Promise<void> {
   const tell = (text: string, isError: boolean) => {
-    setText('test-result', text);
+    setTextOf('test-result', text);
     notice(text, isError);
   };
   button('test-obs').disabled = true;

@@ -1,7 +1,7 @@
 // The five steps that connect the payment service, and the warning for banks that need a virtual account.
 import type { BankAccount, DonateSetup } from '../../../types/donations.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
-import { field, setText } from '../../shared/lib/setup-page/page.ts';
+import { field, setTextOf } from '../../shared/lib/setup-page/page.ts';
 
 /** By the short codes that people type, and the number that a QR code brings. */
 const VIRTUAL_ACCOUNT_BANKS = {
@@ -52,7 +52,7 @@ export class PaymentSetup {
     const unfinished = setup.webhookVerifiedAt
       ? 'Đã xác minh, cần hoàn tất cấu hình'
       : 'Chưa xác minh webhook';
-    setText('status-payments', setup.ready ? 'Đã sẵn sàng' : unfinished);
+    setTextOf('status-payments', setup.ready ? 'Đã sẵn sàng' : unfinished);
     if (!setup.webhookVerifiedAt && !this.wasOpened) {
       this.wasOpened = true;
       this.block.open = true;
@@ -74,8 +74,8 @@ export class PaymentSetup {
     };
     for (const [step, isDone] of Object.entries(steps))
       byId(`step-${step}`).classList.toggle('xong', Boolean(isDone));
-    setText('sepay-account', isWhole ? account.join(' · ') : 'chưa nhập — điền mục 02 trước');
-    setText(
+    setTextOf('sepay-account', isWhole ? account.join(' · ') : 'chưa nhập — điền mục 02 trước');
+    setTextOf(
       'sepay-summary',
       verified ? 'Đã kết nối — tiền về là tự lên sóng' : 'Chưa kết nối · làm một lần, khoảng 5 phút',
     );

@@ -1,7 +1,7 @@
 // What the page says of the relay: the badge, the switch's words, the status list and what plays.
 import type { DonateState } from '../../../types/donations.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { button, setText } from '../../shared/lib/setup-page/page.ts';
+import { button, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { formatDong } from '../../shared/lib/vietnamese.ts';
 import { TYPE_LABELS } from './labels.ts';
 import type { RelayState } from './relay-state.ts';
@@ -22,8 +22,8 @@ function readiness({
 
 function paintSwitchBlock({ enabled, loggedIn, rendererReady }: DonateState): void {
   byId('switch-block').classList.toggle('tat', !enabled);
-  setText('switch-title', enabled ? 'Donate đang bật' : 'Donate đang tắt');
-  setText(
+  setTextOf('switch-title', enabled ? 'Donate đang bật' : 'Donate đang tắt');
+  setTextOf(
     'switch-line',
     enabled
       ? 'Nhận và phát donate lên live từ máy này'
@@ -33,13 +33,13 @@ function paintSwitchBlock({ enabled, loggedIn, rendererReady }: DonateState): vo
 }
 
 function paintPlaying({ active, paused }: DonateState): void {
-  setText('pause', paused ? 'Tiếp tục' : 'Tạm dừng');
+  setTextOf('pause', paused ? 'Tiếp tục' : 'Tạm dừng');
   button('skip').disabled = !active;
-  setText(
+  setTextOf(
     'playing-title',
     active ? `${active.donorName} · ${formatDong(active.amount)}` : 'Chưa có lượt donate',
   );
-  setText(
+  setTextOf(
     'playing-line',
     active ? (TYPE_LABELS[active.type] ?? 'Donate') : 'Donate được xác nhận sẽ tự phát theo thứ tự.',
   );
@@ -48,12 +48,12 @@ function paintPlaying({ active, paused }: DonateState): void {
 export function startStatus(relay: RelayState): void {
   relay.onState(state => {
     const [text, badge] = readiness(state);
-    setText('readiness', text);
+    setTextOf('readiness', text);
     byId('readiness').className = `badge ${badge} ml-auto`;
     byId('readiness').title = state.error;
-    setText('status-login', state.loggedIn ? 'Đã đăng nhập' : 'Cần đăng nhập');
-    setText('status-overlay', state.rendererReady ? 'Đang kết nối' : 'Chưa mở URL trong OBS');
-    if (!state.profile) setText('status-payments', state.error || '—');
+    setTextOf('status-login', state.loggedIn ? 'Đã đăng nhập' : 'Cần đăng nhập');
+    setTextOf('status-overlay', state.rendererReady ? 'Đang kết nối' : 'Chưa mở URL trong OBS');
+    if (!state.profile) setTextOf('status-payments', state.error || '—');
     paintSwitchBlock(state);
     paintPlaying(state);
   });

@@ -11,7 +11,7 @@ import {
 import { OverlayLayer } from '../../shared/lib/overlay-preview/overlay-layer.ts';
 import { StoredPlacement } from '../../shared/lib/overlay-preview/stored-placement.ts';
 import { recall, remember } from '../../shared/lib/page-memory.ts';
-import { choiceRow, field, noticeFailure, onPress, setText } from '../../shared/lib/setup-page/page.ts';
+import { choiceRow, field, noticeFailure, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { percentSlider } from '../../shared/lib/setup-page/slider.ts';
 import { startStage } from '../../shared/lib/setup-page/stage.ts';
 import { isTouched } from '../../shared/lib/touched.ts';
@@ -122,7 +122,7 @@ export class StreamerView {
       showTickerScale(scale * 100);
       showWidth(width);
       toggle.checked = enabled;
-      setText('ticker-hint', tickerHint(enabled, this.relay.state?.top.length ?? 0));
+      setTextOf('ticker-hint', tickerHint(enabled, this.relay.state?.top.length ?? 0));
     };
     this.relay.onAsked(() => {
       const takers = [this.card.expectAnswer(), this.ticker.expectAnswer()];

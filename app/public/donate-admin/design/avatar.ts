@@ -4,7 +4,7 @@ import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
 import { showPicture } from '../../shared/lib/picture.ts';
-import { button, field, onPress, setText } from '../../shared/lib/setup-page/page.ts';
+import { button, field, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { squarePicture } from '../../shared/lib/square-picture.ts';
 import { markChanged } from './changed.ts';
 import { checkPicture } from './rules.ts';
@@ -12,7 +12,7 @@ import { checkPicture } from './rules.ts';
 const LONGEST_DATA_URL = 180_000;
 const FETCH_LIMIT_MS = 60_000;
 
-const tell = (text: string) => setText('avatar-status', text);
+const tell = (text: string) => setTextOf('avatar-status', text);
 
 async function fetchTiktokPicture(id: string): Promise<Blob> {
   const address = `/api/donate/tiktok-avatar?id=${encodeURIComponent(id)}`;

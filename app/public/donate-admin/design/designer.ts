@@ -6,7 +6,7 @@ import type { DonatePageConfig, DonorPageDraft } from '../../../types/donations.
 import { afterPause } from '../../shared/lib/delayed-save.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { DonorPreview } from '../../shared/lib/donor-preview.ts';
-import { choiceRow, field, fillField, notice, onPress, setText } from '../../shared/lib/setup-page/page.ts';
+import { choiceRow, field, fillField, notice, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { bankInForm } from '../control/payment-setup.ts';
 import { QrImport } from '../qr/qr-import.ts';
 import { Avatar } from './avatar.ts';
@@ -46,7 +46,7 @@ export class Designer {
       this.send();
     },
     onOffline: () => {
-      setText('preview-offline', offlineNote(this.preview.host));
+      setTextOf('preview-offline', offlineNote(this.preview.host));
       byId('preview-offline').hidden = false;
     },
     onScreen: screen => {

@@ -1,7 +1,7 @@
 import { TIKTOK_RE } from '../../../common/tiktok-id.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { button, field, onPress, setText } from '../../shared/lib/setup-page/page.ts';
+import { button, field, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { markChanged } from './changed.ts';
 import { normalizeSlug, RANDOM_SLUG, SLUG_RE } from './rules.ts';
 
@@ -54,12 +54,12 @@ export class SlugField {
     const { slug, detected } = this;
     const isBroken = slug !== '' && !SLUG_RE.test(slug);
     const rule = 'ID chỉ gồm chữ thường không dấu, số, dấu chấm, gạch dưới (2–48 ký tự).';
-    setText(
+    setTextOf(
       'slug-hint',
       isBroken ? `${rule} Link: ${slug}` : `Link: ${this.host()}/u/${slug || 'id_tiktok'}`,
     );
     byId('slug-hint').className = isBroken ? 'warning' : 'hint';
-    setText('use-tiktok', `Dùng kênh đang kết nối: @${detected}`);
+    setTextOf('use-tiktok', `Dùng kênh đang kết nối: @${detected}`);
     button('use-tiktok').hidden = !detected || detected === slug;
   }
 

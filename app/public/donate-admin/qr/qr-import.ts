@@ -1,6 +1,6 @@
 // Fills the bank fields from a picture of the streamer's own QR code. The picture never leaves the machine.
 import { openFileField } from '../../shared/lib/pick-file.ts';
-import { button, field, setText } from '../../shared/lib/setup-page/page.ts';
+import { button, field, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { markChanged } from '../design/changed.ts';
 import { checkPicture } from '../design/rules.ts';
 import type { Area } from './printed-name.ts';
@@ -9,7 +9,7 @@ import { parse } from './vietqr.ts';
 
 const MOST_PIXELS = 40_000_000;
 
-const tell = (text: string) => setText('qr-status', text);
+const tell = (text: string) => setTextOf('qr-status', text);
 
 async function fillPrintedName(picture: ImageBitmap, code: Area, accountNumber: string): Promise<void> {
   tell('Đã điền ngân hàng và số tài khoản. Mã QR không chứa tên — đang đọc tên in trên ảnh…');

@@ -1,7 +1,7 @@
 // The thanks card: who gave how much, the scene, the message and the time bar.
 import { asFields } from '../../../common/fields.ts';
 import type { DonationItem } from '../../../types/donations.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import { byId, setText } from '../../shared/lib/dom.ts';
 import { initialOf } from '../../shared/lib/picture.ts';
 import { restartAnimation } from '../../shared/lib/restart-animation.ts';
 import { formatDong } from '../../shared/lib/vietnamese.ts';
@@ -15,8 +15,7 @@ import { loiBo } from './theme-texts.ts';
 type Modes = Omit<SceneSetting, 'laChua'>;
 
 function write(texts: Record<string, string>): void {
-  for (const [id, text] of Object.entries(texts))
-    if (byId(id).textContent !== text) byId(id).textContent = text;
+  for (const [id, text] of Object.entries(texts)) setText(byId(id), text);
 }
 
 export class Card {

@@ -1,3 +1,4 @@
+import { randomBetween } from '../../../common/numbers.ts';
 import { el } from '../../shared/lib/dom.ts';
 
 const HAT: Record<string, [motion: string, particles: number, shootingStars: number]> = {
@@ -9,8 +10,7 @@ const HAT: Record<string, [motion: string, particles: number, shootingStars: num
   chua: ['roi-xoay', 12, 0],
 };
 
-const between = (low: number, high: number, decimals = 0) =>
-  (low + Math.random() * (high - low)).toFixed(decimals);
+const between = (low: number, high: number, decimals = 0) => randomBetween(low, high).toFixed(decimals);
 
 function speck(className: string, variables: Record<string, string>): HTMLElement {
   const element = el('i', { className });

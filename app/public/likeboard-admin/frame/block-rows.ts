@@ -2,9 +2,9 @@
 import { isFixedBlock, khoiMacDinh, khoiMacDinhDs } from '../../../common/layers/blocks.ts';
 import type { BlockPlacement, OverlayLayoutConfig } from '../../../types/layers.ts';
 import type { BlockPosition } from '../../../types/layers-preview.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import { byId, setText } from '../../shared/lib/dom.ts';
 import { setField } from '../../shared/lib/touched.ts';
-import { saveTyping, setText, toggle } from './controls.ts';
+import { saveTyping, toggle } from './controls.ts';
 import type { LayoutStore } from './layout-store.ts';
 
 function defaultPosition(id: string, config: OverlayLayoutConfig | undefined): BlockPosition {

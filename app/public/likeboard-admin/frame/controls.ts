@@ -1,19 +1,14 @@
 // The small controls of the sections. Each is wired once and gives the way to draw it.
 import { afterPause } from '../../shared/lib/delayed-save.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import { byId, markActive, setText } from '../../shared/lib/dom.ts';
 import { setField } from '../../shared/lib/touched.ts';
 
 const TYPING_PAUSE_MS = 450;
 
-/** Rewriting a text between press and release can cost the click on it. */
-export function setText(element: Element | null, text: string): void {
-  if (element && element.textContent !== text) element.textContent = text;
-}
-
 /** `dang-chon` is this page's mark for whatever is chosen; the theme lights a button by `is-active`. */
 export function markChosen(button: Element, isChosen: boolean): void {
-  for (const mark of ['dang-chon', 'is-active']) button.classList.toggle(mark, isChosen);
-  button.setAttribute('aria-pressed', String(isChosen));
+  button.classList.toggle('dang-chon', isChosen);
+  markActive(button, isChosen);
 }
 
 /** Buttons of which one is lit; each names its choice in `value`. */

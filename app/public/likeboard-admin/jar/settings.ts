@@ -2,9 +2,9 @@
 import { khoiMacDinh } from '../../../common/layers/blocks.ts';
 import type { JarSkin } from '../../../types/jar.ts';
 import { afterPause } from '../../shared/lib/delayed-save.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import { byId, setText } from '../../shared/lib/dom.ts';
 import { vzlVol } from '../../shared/lib/slider-fill.ts';
-import { boundField, markChosen, setText, toggle } from '../frame/controls.ts';
+import { boundField, markChosen, toggle } from '../frame/controls.ts';
 import type { AdminPage } from '../frame/page.ts';
 import { GIFT_SIZES, nextGiftSize } from './rules.ts';
 

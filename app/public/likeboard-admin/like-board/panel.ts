@@ -2,12 +2,11 @@
 import type { LikeBoardState } from '../../../types/likeboard.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import { byId, setText } from '../../shared/lib/dom.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { goalLine, percentOf } from '../../shared/lib/like-texts.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
-import { setText } from '../frame/controls.ts';
 import { rankingIn } from './ranking.ts';
 import { startSettings } from './settings.ts';
 

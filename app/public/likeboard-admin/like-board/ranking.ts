@@ -1,10 +1,9 @@
 import { rankMark } from '../../../common/likeboard/podium.ts';
 import type { RankedViewer } from '../../../types/likeboard.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { el, setText } from '../../shared/lib/dom.ts';
 import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
 import { setImage, TRANSPARENT_PIXEL } from '../../shared/lib/picture.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
-import { setText } from '../frame/controls.ts';
 
 const createRow = () =>
   el(

@@ -2,11 +2,11 @@
 import { isTheme } from '../../../common/likeboard/themes.ts';
 import type { LikeBoardConfig, LikeBoardState } from '../../../types/likeboard.ts';
 import { callApi } from '../../shared/lib/api.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import { byId, setText } from '../../shared/lib/dom.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { setField, whenUntouched } from '../../shared/lib/touched.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
-import { markChosen, setText } from '../frame/controls.ts';
+import { markChosen } from '../frame/controls.ts';
 
 type Draw = (state: LikeBoardState) => void;
 

@@ -1,10 +1,10 @@
 // The strip under the grid that edits the selected cell.
 import { cellNumber, cellText, timO } from '../../../common/layers/cells.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import { byId, setText } from '../../shared/lib/dom.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
 import { showPicture } from '../../shared/lib/picture.ts';
 import { dinhDang } from '../../shared/lib/vietnamese.ts';
-import { boundField, setText } from '../frame/controls.ts';
+import { boundField } from '../frame/controls.ts';
 import type { ListParts } from './list-parts.ts';
 
 export function startCellEditor({ store, preview, sections, edits, moKhoQua }: ListParts): void {

@@ -2,11 +2,11 @@
 import { cellsOf } from '../../../common/layers/cells.ts';
 import { GIOI_HAN } from '../../../common/layers/limits.ts';
 import type { GiftList, OverlayLayoutConfig } from '../../../types/layers.ts';
-import { byId, el } from '../../shared/lib/dom.ts';
+import { byId, el, setText } from '../../shared/lib/dom.ts';
 import { patchList } from '../../shared/lib/keyed-list.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
-import { boundField, setText } from '../frame/controls.ts';
+import { boundField } from '../frame/controls.ts';
 import { startCellEditor } from './cell-editor.ts';
 import type { ListParts } from './list-parts.ts';
 import type { ListChange } from './reshape.ts';

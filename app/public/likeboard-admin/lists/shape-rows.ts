@@ -1,8 +1,8 @@
 // The rows of the open list's card that shape it: kind, grid, scrolling.
 import { cellsOf, scrollSpan } from '../../../common/layers/cells.ts';
 import type { GiftList } from '../../../types/layers.ts';
-import { byId } from '../../shared/lib/dom.ts';
-import { choice, setText, stepper } from '../frame/controls.ts';
+import { byId, setText } from '../../shared/lib/dom.ts';
+import { choice, stepper } from '../frame/controls.ts';
 import {
   doiCot,
   type ListChange,

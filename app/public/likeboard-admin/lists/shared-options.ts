@@ -2,11 +2,11 @@
 import { LIT_SECONDS } from '../../../common/layers/limits.ts';
 import type { GiftCellTotal, GiftListOptions } from '../../../types/layers.ts';
 import { callApi } from '../../shared/lib/api.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import { byId, setText } from '../../shared/lib/dom.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
-import { choice, setText, stepper, toggle } from '../frame/controls.ts';
+import { choice, stepper, toggle } from '../frame/controls.ts';
 import type { LayoutStore } from '../frame/layout-store.ts';
 import { steppedGlow } from './reshape.ts';
 

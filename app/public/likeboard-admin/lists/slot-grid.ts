@@ -1,10 +1,9 @@
 import { cellNumber, cellText } from '../../../common/layers/cells.ts';
 import type { GiftCell, GiftList, OverlayLayersState } from '../../../types/layers.ts';
-import { byId, el } from '../../shared/lib/dom.ts';
+import { byId, el, setText } from '../../shared/lib/dom.ts';
 import { picture } from '../../shared/lib/picture.ts';
 import { isTouched, whenUntouched } from '../../shared/lib/touched.ts';
 import { dinhDang } from '../../shared/lib/vietnamese.ts';
-import { setText } from '../frame/controls.ts';
 import type { ListParts } from './list-parts.ts';
 import { withSwapped } from './reshape.ts';
 

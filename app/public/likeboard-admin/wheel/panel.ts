@@ -2,10 +2,9 @@
 import { wait } from '../../../common/waiting.ts';
 import type { WheelHistoryEntry } from '../../../types/wheel.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
-import { byId, el } from '../../shared/lib/dom.ts';
+import { byId, el, setText } from '../../shared/lib/dom.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { formatTime } from '../../shared/lib/vietnamese.ts';
-import { setText } from '../frame/controls.ts';
 import { startOptions } from './options.ts';
 import { RuleList } from './rule-list.ts';
 import { SetEditor } from './set-editor.ts';

@@ -1,11 +1,10 @@
 // One rule of the wheel. Its elements stay and are updated in place, so that no state costs a click or a keystroke.
 import type { WheelRule, WheelSlotSet } from '../../../types/wheel.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { el, setText } from '../../shared/lib/dom.ts';
 import { iconNode } from '../../shared/lib/icon-markup.ts';
 import { showPicture } from '../../shared/lib/picture.ts';
 import { setField } from '../../shared/lib/touched.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
-import { setText } from '../frame/controls.ts';
 
 export type RuleChange = Partial<Pick<WheelRule, 'bat' | 'cauHinh' | 'moiMon' | 'tu' | 'den'>>;
 

@@ -1,5 +1,5 @@
 // Where each layer of the dragon board stands in each frame of its loop.
-import { type Box, box } from '../../../common/box.ts';
+import { type Box, box, type Size } from '../../../common/box.ts';
 import {
   DRAGON_BOXES,
   DRAGON_CANVAS,
@@ -30,11 +30,6 @@ export const parts = [
 ] as const;
 
 export type Part = (typeof parts)[number];
-
-interface Size {
-  width: number;
-  height: number;
-}
 
 const RING_SCENE = { width: 400, height: 400 };
 

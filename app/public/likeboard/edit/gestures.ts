@@ -1,6 +1,6 @@
 // What a press on a block or on a handle begins.
+import { frameSize } from '../../shared/lib/dom.ts';
 import { type Box, scaleOn, viTriTuKhung } from '../host/geometry.ts';
-import { frameSize } from '../host/host.ts';
 import type { Editor } from './editor.ts';
 import { batDinh, handlePoint, movedBox, resized, SNAP_PX } from './moves.ts';
 

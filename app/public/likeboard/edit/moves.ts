@@ -1,7 +1,8 @@
 // Where a block lands when it is dragged, nudged or resized. All lengths are page pixels.
+import type { Size } from '../../../common/box.ts';
 import { BLOCK_SCALE } from '../../../common/layers/limits.ts';
 import { clamp, roundTo } from '../../../common/numbers.ts';
-import type { Place, Size } from '../../shared/lib/overlay-preview/drag-placement.ts';
+import type { Place } from '../../shared/lib/overlay-preview/drag-placement.ts';
 import type { Box } from '../host/geometry.ts';
 
 export const SNAP_PX = 26;

@@ -1,8 +1,8 @@
 import type { OverlayLayoutConfig } from '../../../types/layers.ts';
 import type { PreviewToAdmin } from '../../../types/layers-preview.ts';
+import { frameSize } from '../../shared/lib/dom.ts';
 import { ARROWS } from '../../shared/lib/overlay-preview/drag-placement.ts';
 import { viTriTuKhung } from '../host/geometry.ts';
-import { frameSize } from '../host/host.ts';
 import type { Editor } from './editor.ts';
 import { movedBox } from './moves.ts';
 

@@ -1,8 +1,8 @@
 // From a block's placement to its place on the frame, and back.
+import type { Size } from '../../../common/box.ts';
 import { clamp, roundTo } from '../../../common/numbers.ts';
 import type { BlockPlacement } from '../../../types/layers.ts';
 import type { BlockPosition } from '../../../types/layers-preview.ts';
-import type { Size } from '../../shared/lib/overlay-preview/drag-placement.ts';
 
 export interface Box extends Size {
   left: number;

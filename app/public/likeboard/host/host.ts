@@ -2,12 +2,9 @@ import { guarded } from '../../../common/guarded.ts';
 import { isFixedBlock } from '../../../common/layers/blocks.ts';
 import { DEFAULT_BOARD_TITLE } from '../../../common/layers/cells.ts';
 import type { GiftList, OverlayLayersState, OverlayLayoutConfig } from '../../../types/layers.ts';
-import { el } from '../../shared/lib/dom.ts';
-import type { Size } from '../../shared/lib/overlay-preview/drag-placement.ts';
+import { el, frameSize } from '../../shared/lib/dom.ts';
 import { isBeingEdited, type OverlayBlocks, type OverlayPage } from './blocks.ts';
 import { placementStyle } from './geometry.ts';
-
-export const frameSize = (): Size => ({ width: window.innerWidth, height: window.innerHeight });
 
 /** Where edit mode joins a redraw. */
 export interface RedrawHooks {

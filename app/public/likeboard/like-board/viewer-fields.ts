@@ -1,6 +1,6 @@
 import type { LikeTally } from '../../../types/likeboard.ts';
 import { CountUp } from '../../shared/lib/count-up.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { el, setText } from '../../shared/lib/dom.ts';
 import { setImage, TRANSPARENT_PIXEL } from '../../shared/lib/picture.ts';
 
 export const COUNTING = { durationMs: 600 };
@@ -29,7 +29,7 @@ export class ViewerFields {
     if (id === this.viewerId) this.count.to(likes);
     else this.count.set(likes);
     this.viewerId = id;
-    if (this.name.textContent !== name) this.name.textContent = name;
+    setText(this.name, name);
     setImage(this.photo, avatar, TRANSPARENT_PIXEL);
   }
 

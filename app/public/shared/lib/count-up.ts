@@ -1,3 +1,4 @@
+import { setText } from './dom.ts';
 import { formatNumber } from './vietnamese.ts';
 
 export interface CountUpOptions {
@@ -47,6 +48,6 @@ export class CountUp {
 
   private write(value: number): void {
     const text = (this.options.format ?? formatNumber)(Math.round(value));
-    if (this.element.textContent !== text) this.element.textContent = text;
+    setText(this.element, text);
   }
 }

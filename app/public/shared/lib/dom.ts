@@ -1,4 +1,5 @@
 // Small helpers for elements. Text always goes in as text, never as markup.
+import type { Size } from '../../../common/box.ts';
 
 /** An element that the page's own markup must hold. */
 export function byId<Type extends HTMLElement = HTMLElement>(id: string): Type {
@@ -53,3 +54,16 @@ export function addStyles(id: string, css: string): void {
   if (document.getElementById(id)) return;
   document.head.append(el('style', { id, textContent: css }));
 }
+
+/** Writes only a text that differs: rewriting one between press and release can cost the click on it. */
+export function setText(element: Element | null, text: string): void {
+  if (element && element.textContent !== text) element.textContent = text;
+}
+
+/** Lights a button of a row of choices, or puts it out. */
+export function markActive(button: Element, isActive: boolean): void {
+  button.classList.toggle('is-active', isActive);
+  button.setAttribute('aria-pressed', String(isActive));
+}
+
+export const frameSize = (): Size => ({ width: window.innerWidth, height: window.innerHeight });

@@ -64,12 +64,6 @@ export function whenUntouched(area: Element, run: () => void, owner: object = ar
   else run();
 }
 
-/** Gives the way to ask for a redraw of an area: it comes at once, or one time when the area is let go. */
-export function redrawGate(area: Element, redraw: () => void): () => void {
-  watchTouches();
-  return () => whenUntouched(area, redraw, redraw);
-}
-
 /** Shows the stored value in a field, unless the user is at it. */
 export function setField(
   field: HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement,

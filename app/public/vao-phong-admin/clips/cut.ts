@@ -1,5 +1,5 @@
 // The arithmetic of the trimmer. Times are in seconds.
-import { clamp } from '../../../common/numbers.ts';
+import { clamp, roundTo } from '../../../common/numbers.ts';
 import { CLIP_SECONDS } from '../../../common/room-entry/rules.ts';
 
 const OUTPUT = { width: 1080, height: 1920 };
@@ -23,7 +23,7 @@ export function fitted(cut: Cut, duration: number): Cut {
 
 export const shifted = (cut: Cut, by: number): Cut => ({
   ...cut,
-  start: Math.round((cut.start + by) * 10) / 10,
+  start: roundTo(cut.start + by, 1),
 });
 
 export function stretched({ start, length }: Cut, by: number, duration: number): Cut {

@@ -1,7 +1,7 @@
 import { quaApp } from '../../../common/room-entry/artwork.ts';
 import type { LevelUpOptions, RoomEntryConfig, RoomHost } from '../../../types/room-entry.ts';
-import { setText, toggle } from '../../likeboard-admin/frame/controls.ts';
-import { byId } from '../../shared/lib/dom.ts';
+import { toggle } from '../../likeboard-admin/frame/controls.ts';
+import { byId, setText } from '../../shared/lib/dom.ts';
 import { setImage } from '../../shared/lib/picture.ts';
 import { savedField } from '../panel/options.ts';
 import type { EntryStore } from '../panel/store.ts';

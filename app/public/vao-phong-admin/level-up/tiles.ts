@@ -2,8 +2,7 @@
 import { tierBadge } from '../../../common/room-entry/artwork.ts';
 import { BAC_TIM_DOI, levelBefore, tierRuleId } from '../../../common/room-entry/tiers.ts';
 import type { RoomEntryRule } from '../../../types/room-entry.ts';
-import { setText } from '../../likeboard-admin/frame/controls.ts';
-import { byId, el } from '../../shared/lib/dom.ts';
+import { byId, el, setText } from '../../shared/lib/dom.ts';
 import { iconButton, image, ruleSwitch } from '../panel/parts.ts';
 import { region } from '../panel/region.ts';
 import type { EntryStore } from '../panel/store.ts';

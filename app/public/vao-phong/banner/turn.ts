@@ -1,4 +1,5 @@
 // What the banner makes of a turn: its levels, tiers, texts and pictures.
+
 import { catChu } from '../../../common/clean.ts';
 import { clamp } from '../../../common/numbers.ts';
 import {
@@ -8,6 +9,7 @@ import {
   tierBadge,
 } from '../../../common/room-entry/artwork.ts';
 import { BAC_TIM_DOI, bacTimDoi, type Tier } from '../../../common/room-entry/tiers.ts';
+import { withoutAt } from '../../../common/tiktok-id.ts';
 import type { LevelUpBannerTurn } from '../../../types/room-entry-preview.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
 
@@ -99,7 +101,7 @@ export function bannerTexts(turn: LevelUpBannerTurn, rise: Rise): Record<string,
   const name = catChu((turn.ten || turn.nguoi || '').trim(), 50) || 'Tovelin';
   const club = catChu((turn.tenDoi || 'Tim Đội Morvantine').trim(), 40);
   const hostName = turn.tenChuPhong || club.replace(/^\s*tim đội\s*/i, '') || 'Morvantine';
-  const host = catChu(hostName.trim().replace(/^@+/, ''), 40);
+  const host = catChu(withoutAt(hostName.trim()), 40);
   const [ribbon, corner] = headlines(rise);
   return {
     'tc-ten-thanh-vien': name,

@@ -1,4 +1,5 @@
 // The viewer's texts and picture, drawn once at twice the size of their slots.
+import type { Size } from '../../../common/box.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { initialOf } from '../../shared/lib/picture.ts';
 import { taiAnh } from '../stage/loading.ts';
@@ -6,11 +7,6 @@ import { fitText } from './wording.ts';
 
 const FONT = '"Segoe UI", system-ui, sans-serif';
 const MARGIN = 12;
-
-interface Size {
-  width: number;
-  height: number;
-}
 
 export interface Lettering {
   weight: number;

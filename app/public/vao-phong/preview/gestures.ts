@@ -1,3 +1,5 @@
+import type { Size } from '../../../common/box.ts';
+import { roundTo } from '../../../common/numbers.ts';
 import { LAYOUT_LIMITS } from '../../../common/room-entry/rules.ts';
 import type { RoomEntryConfig, RoomEntryPatch } from '../../../types/room-entry.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
@@ -7,9 +9,7 @@ import {
   coToiDa,
   type Direction,
   HUONG_CO,
-  hundredths,
   moved,
-  type PageSize,
   type Place,
   type Point,
   resized,
@@ -28,7 +28,7 @@ export interface Edited {
 interface Placed {
   outline: HTMLElement;
   lift: number;
-  ceiling(page: PageSize): number;
+  ceiling(page: Size): number;
   read(config: RoomEntryConfig): Place;
   write(place: Place, isResized: boolean): Change;
 }
@@ -40,12 +40,12 @@ interface Gesture<Value> {
   round(value: Value): Value;
 }
 
-const pageSize = (): PageSize => ({ width: innerWidth, height: innerHeight });
+const pageSize = (): Size => ({ width: innerWidth, height: innerHeight });
 
 const roundPlace = ({ x, cach, co }: Place): Place => ({
   x: Math.round(x),
   cach: Math.round(cach),
-  co: hundredths(co),
+  co: roundTo(co, 2),
 });
 
 const placedThings = (): Placed[] => [

@@ -1,6 +1,6 @@
 // What a drag on the preview makes of a place. Places are in per cent of the page.
-import type { Box } from '../../../common/box.ts';
-import { clamp } from '../../../common/numbers.ts';
+import type { Box, Size } from '../../../common/box.ts';
+import { clamp, roundTo } from '../../../common/numbers.ts';
 import { LAYOUT_LIMITS } from '../../../common/room-entry/rules.ts';
 
 const SNAP = 1.5;
@@ -8,11 +8,6 @@ const SNAP = 1.5;
 export interface Point {
   x: number;
   y: number;
-}
-
-export interface PageSize {
-  width: number;
-  height: number;
 }
 
 /** The centre, the distance from the bottom, and the scale. */
@@ -36,13 +31,11 @@ export const HUONG_CO: Direction[] = [
   [-1, 0],
 ];
 
-export const hundredths = (value: number): number => Math.round(value * 100) / 100;
-
 /** The scale beyond which the name frame no longer grows on this page. */
-export const coToiDa = ({ width, height }: PageSize): number =>
+export const coToiDa = ({ width, height }: Size): number =>
   Math.min(LAYOUT_LIMITS.scale[1], (0.79 * width) / (0.95 * Math.min(width, 0.5625 * height)));
 
-export function moved(start: Place, by: Point, page: PageSize): Place {
+export function moved(start: Place, by: Point, page: Size): Place {
   const x = start.x + (100 * by.x) / page.width;
   return {
     x: Math.abs(x - 50) < SNAP ? 50 : clamp(x, ...LAYOUT_LIMITS.x),
@@ -64,7 +57,7 @@ export interface Resize {
 export function resized(
   { start, box, direction: [hx, hy], ceiling, lift }: Resize,
   pointer: Point,
-  page: PageSize,
+  page: Size,
 ): Place {
   if (!box.width || !box.height) return start;
   const anchor = { x: box.x + (box.width * (1 - hx)) / 2, y: box.y + (box.height * (1 - hy)) / 2 };
@@ -77,9 +70,9 @@ export function resized(
   return {
     x: clamp((100 * centre) / page.width, ...LAYOUT_LIMITS.x),
     cach: clamp(100 - (100 * bottom) / page.height + lift, ...LAYOUT_LIMITS.lift),
-    co: hundredths(scale),
+    co: roundTo(scale, 2),
   };
 }
 
-export const bandHeight = (pointer: Point, page: PageSize): number =>
+export const bandHeight = (pointer: Point, page: Size): number =>
   clamp(100 - (100 * pointer.y) / page.height, ...LAYOUT_LIMITS.band);

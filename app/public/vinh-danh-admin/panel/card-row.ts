@@ -1,8 +1,7 @@
 // One card of the list: its head, which tells who stands on it, and its editor while it is open.
 import { ANH_CHU_MAC_DINH } from '../../../common/room-entry/artwork.ts';
 import type { HonourCard, HonourPeriod, ShownCard } from '../../../types/honour.ts';
-import { setText } from '../../likeboard-admin/frame/controls.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { el, setText } from '../../shared/lib/dom.ts';
 import { setImage } from '../../shared/lib/picture.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
 import { chep } from './copy.ts';

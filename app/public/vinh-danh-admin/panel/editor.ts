@@ -1,8 +1,8 @@
 // The editor of the open card.
 import { frameOf, LOWEST_RANK } from '../../../common/honour/cards.ts';
 import type { FrameCatalogueEntry, HonourCard, HonourPeriod } from '../../../types/honour.ts';
-import { markChosen, setText } from '../../likeboard-admin/frame/controls.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { markChosen } from '../../likeboard-admin/frame/controls.ts';
+import { el, setText } from '../../shared/lib/dom.ts';
 import { iconNode } from '../../shared/lib/icon-markup.ts';
 import { patchList } from '../../shared/lib/keyed-list.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';

@@ -1,8 +1,8 @@
 // The controls of one card's editor. Each is bound to a field, built once and brought up to date in place.
 import { CARD_SIZE, TEXT_LENGTHS } from '../../../common/honour/cards.ts';
 import type { HonourCard } from '../../../types/honour.ts';
-import { boundField, markChosen, setText } from '../../likeboard-admin/frame/controls.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { boundField, markChosen } from '../../likeboard-admin/frame/controls.ts';
+import { el, setText } from '../../shared/lib/dom.ts';
 import { vzlVol } from '../../shared/lib/slider-fill.ts';
 import { whenUntouched } from '../../shared/lib/touched.ts';
 import type { CardPatch } from './store.ts';

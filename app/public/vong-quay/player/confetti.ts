@@ -1,4 +1,5 @@
 // Confetti over the whole window. Speeds are per sixtieth of a second, whatever the source's frame rate.
+import { randomBetween } from '../../../common/numbers.ts';
 import { TURN } from '../renderer/angles.ts';
 import { apart } from '../renderer/pen.ts';
 import { freshPen } from './canvas.ts';
@@ -6,20 +7,18 @@ import { freshPen } from './canvas.ts';
 const PIECES = 140;
 const COLOURS = ['#ffd76a', '#ff4f73', '#5ff3ff', '#7cff8a', '#ffffff', '#b388ff'];
 
-const between = (low: number, high: number): number => low + (high - low) * Math.random();
-
 function newPiece(wheel: DOMRect, index: number) {
-  const direction = between(0, TURN);
-  const speed = between(4, 13) * (wheel.width / 700);
+  const direction = randomBetween(0, TURN);
+  const speed = randomBetween(4, 13) * (wheel.width / 700);
   return {
     x: wheel.left + wheel.width / 2,
     y: wheel.top + 0.45 * wheel.height,
     speedX: speed * Math.cos(direction),
     speedY: speed * Math.sin(direction) - 4,
-    width: between(6, 14),
-    height: between(4, 9),
-    angle: between(0, 6),
-    spin: between(-0.2, 0.2),
+    width: randomBetween(6, 14),
+    height: randomBetween(4, 9),
+    angle: randomBetween(0, 6),
+    spin: randomBetween(-0.2, 0.2),
     colour: COLOURS[index % COLOURS.length]!,
     life: 1,
   };

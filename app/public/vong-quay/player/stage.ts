@@ -1,6 +1,6 @@
 // Puts the show on the page: the wheel, its title, the result and the count of waiting spins.
 import type { WheelStyle } from '../../../types/wheel.ts';
-import { byId, el } from '../../shared/lib/dom.ts';
+import { byId, el, setText } from '../../shared/lib/dom.ts';
 import { guarded } from '../../shared/lib/guarded.ts';
 import { BanhXe } from '../renderer/banh-xe.ts';
 import { type ResultFiles, SKINS, taiKq } from '../renderer/skin-files.ts';
@@ -11,7 +11,7 @@ import type { WheelShow } from './show.ts';
 const EXIT_MS = 400;
 
 function showText(element: HTMLElement, text: string): void {
-  if (element.textContent !== text) element.textContent = text;
+  setText(element, text);
   element.hidden = text === '';
 }
 

@@ -1,7 +1,6 @@
 import { messageOf } from '../../../../common/message-of.ts';
 import type { JarDesignState } from '../../../../types/jar.ts';
-import { byId } from '../../../shared/lib/dom.ts';
-import { setText } from '../../frame/controls.ts';
+import { byId, setText } from '../../../shared/lib/dom.ts';
 import type { AdminPage } from '../../frame/page.ts';
 import { DesignForm } from './form.ts';
 import { startGuide } from './guide.ts';

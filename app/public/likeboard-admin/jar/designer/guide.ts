@@ -1,6 +1,5 @@
 // The sample jar lights up the part that belongs to the field under the pointer, or else to the one in use.
-import { byId } from '../../../shared/lib/dom.ts';
-import { setText } from '../../frame/controls.ts';
+import { byId, setText } from '../../../shared/lib/dom.ts';
 
 const GUIDES: Record<string, string> = {
   'hu-ai-ten': '1 · Chữ được vẽ liền trên bảng tên hoặc thân hũ. Nhập đúng tên và dấu tiếng Việt.',

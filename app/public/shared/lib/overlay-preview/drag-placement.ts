@@ -1,6 +1,7 @@
 // Where a block of an overlay lands when its handle on a preview stage is dragged. Positions are per cent of
 // the stage, travel is in pixels.
 
+import type { Size } from '../../../../common/box.ts';
 import { clamp, roundTo } from '../../../../common/numbers.ts';
 
 export type Limits = readonly [lowest: number, highest: number];
@@ -13,11 +14,6 @@ export interface Place {
 export interface PlaceLimits {
   x: Limits;
   y: Limits;
-}
-
-export interface Size {
-  width: number;
-  height: number;
 }
 
 export function movePlace(start: Place, travel: Place, stage: Size, limits: PlaceLimits): Place {

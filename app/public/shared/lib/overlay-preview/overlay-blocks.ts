@@ -1,5 +1,6 @@
 // The blocks of an overlay that can be dragged on a preview stage, and how far each may go.
 
+import type { Size } from '../../../../common/box.ts';
 import { BOX_IDS, LIMITS } from '../../../../common/temple/layout.ts';
 import type { TempleBoxKey, TempleFrameLayout } from '../../../../types/temple.ts';
 import {
@@ -7,7 +8,6 @@ import {
   movePlace,
   type Place,
   type PlaceLimits,
-  type Size,
   stretch,
   widthAround,
 } from './drag-placement.ts';

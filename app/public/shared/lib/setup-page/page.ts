@@ -1,14 +1,12 @@
 // What the setup pages of the donations and the temple share: the notice line, the way to the server, and small kinds of controls.
 import { messageOf } from '../../../../common/message-of.ts';
 import { callApiOrThrow } from '../api.ts';
-import { byId } from '../dom.ts';
+import { byId, markActive, setText } from '../dom.ts';
 
 export const field = (id: string) => byId<HTMLInputElement>(id);
 export const button = (id: string) => byId<HTMLButtonElement>(id);
 
-export function setText(id: string, text: string): void {
-  if (byId(id).textContent !== text) byId(id).textContent = text;
-}
+export const setTextOf = (id: string, text: string): void => setText(byId(id), text);
 
 /** A saved value is a trimmed one: the blank that the user has just typed stays. */
 export function fillField(id: string, value = ''): void {
@@ -50,10 +48,7 @@ export function pollWhileVisible(periodMs: number, poll: () => unknown): void {
 export function choiceRow(id: string, onChosen: (value: string) => void): (value: string) => void {
   const buttons = [...byId(id).querySelectorAll('button')];
   const mark = (value: string) => {
-    for (const choice of buttons) {
-      choice.classList.toggle('is-active', choice.value === value);
-      choice.setAttribute('aria-pressed', String(choice.value === value));
-    }
+    for (const choice of buttons) markActive(choice, choice.value === value);
   };
   for (const choice of buttons)
     choice.onclick = () => {
