@@ -4,7 +4,7 @@ import { execFileSync } from 'node:child_process';
 import { app } from 'electron';
 import { guarded } from '../common/guarded.ts';
 
-export const THAM_SO_TU_CHAY = '--khoi-dong-cung-may';
+const THAM_SO_TU_CHAY = '--khoi-dong-cung-may';
 
 const DEFAULT_APPLIED = 'tu_chay_mac_dinh';
 const RUN_KEY = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Run';

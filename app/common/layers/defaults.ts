@@ -4,7 +4,7 @@ import { TRO_CHOI_MAC_DINH } from '../jar/game-gifts.ts';
 import { FIXED_BLOCKS, khoiMacDinh, khoiMacDinhDs } from './blocks.ts';
 
 /** The first three gifts of each side of the jar game. */
-export function oGoiYMacDinh(): GiftCell[] {
+function oGoiYMacDinh(): GiftCell[] {
   const { trom, cuu } = TRO_CHOI_MAC_DINH;
   return [...trom.slice(0, 3), ...cuu.slice(0, 3)].map(({ giftId, ten, anh, kimCuong }, index) => ({
     id: `goiy${index + 1}`,

@@ -4,7 +4,7 @@ import { chon, soNguyen, soTrongKhoang } from '../clean.ts';
 import { asFields } from '../fields.ts';
 import { roundTo } from '../numbers.ts';
 
-export const DEFAULT_LAYOUT: Readonly<Types.TempleFrameLayout> = {
+const DEFAULT_LAYOUT: Readonly<Types.TempleFrameLayout> = {
   bang: { x: 82, y: 14, scale: 0.9, an: false, noiDung: 'tim' },
   tienDo: { x: 24, y: 3, scale: 0.9, an: false },
   moGo: { x: 16, y: 70, scale: 1, an: false, tieng: true },
@@ -37,7 +37,7 @@ export const LIMITS = {
 
 const BOARD_CONTENTS: Types.BoardContent[] = ['tu-dong', 'cong-duc', 'tim', 'xen'];
 
-export const CO_HIEU_UNG: readonly Types.SizedEffectKind[] = [
+const CO_HIEU_UNG: readonly Types.SizedEffectKind[] = [
   'danh-hieu',
   'nang-cap',
   'cong-trinh',

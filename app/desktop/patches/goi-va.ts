@@ -5,7 +5,7 @@ import { posix } from 'node:path';
 import { asFields, type Fields } from '../../common/fields.ts';
 import { KHOA_CONG_KHAI } from './public-key.ts';
 
-export const DINH_DANG = 1;
+const DINH_DANG = 1;
 /** These are loaded before a patch is active, or run as a program of their own. */
 export const KHONG_VA = [
   'server/cap-nhat.js',
@@ -13,8 +13,8 @@ export const KHONG_VA = [
   'server/phat-hanh.js',
   'server/giu-cho.js',
 ];
-export const DUOI_SERVER = ['.js', '.json'];
-export const DUOI_PUBLIC = ['.js', '.mjs', '.html', '.css', '.json', '.svg', '.txt'];
+const DUOI_SERVER = ['.js', '.json'];
+const DUOI_PUBLIC = ['.js', '.mjs', '.html', '.css', '.json', '.svg', '.txt'];
 const LONGEST_PATH = 200;
 
 /** The bytes of a PatchPackage and the Ed25519 signature over them, both in base64. */

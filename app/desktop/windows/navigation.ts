@@ -9,7 +9,7 @@ const LAST_RELOAD = 2;
 
 const POP_UP = { ...KHUNG_TOI, minWidth: 300, minHeight: 420, alwaysOnTop: true, webPreferences: TRANG_WEB };
 
-export function laTrangMinh(url: string, localUrl: string): boolean {
+function laTrangMinh(url: string, localUrl: string): boolean {
   const { hostname, port } = new URL(localUrl);
   const asked = URL.parse(url);
   return asked?.hostname === hostname && asked.port === port;

@@ -47,7 +47,7 @@ const CHROME_PATHS: { [Name in NodeJS.Platform]?: () => string[] } = {
   linux: () => ['/usr/bin/google-chrome', '/usr/bin/google-chrome-stable', '/opt/google/chrome/chrome'],
 };
 
-export function findChrome(): string | null {
+function findChrome(): string | null {
   const candidates = [process.env['CHROME_PATH'] ?? '', ...(CHROME_PATHS[process.platform]?.() ?? [])];
   return candidates.find(path => path !== '' && existsSync(path)) ?? null;
 }
@@ -63,7 +63,7 @@ export async function cdpVersion(port: number, timeoutMs = ANSWER_LIMIT_MS): Pro
   }
 }
 
-export const isCdpUp = async (port = DEFAULT_PORT): Promise<boolean> => Boolean(await cdpVersion(port));
+const isCdpUp = async (port = DEFAULT_PORT): Promise<boolean> => Boolean(await cdpVersion(port));
 
 export interface ChromeStart {
   port?: number;

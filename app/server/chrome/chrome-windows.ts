@@ -13,7 +13,7 @@ const SCRIPT_LIMIT_MS = 20_000;
  * class and title filters are pointers, since PowerShell passes a missing text as an empty one, which
  * matches no window. Input-method windows of the same process have titles too, hence the class.
  */
-export function windowsVisibilityScript(pid: number, visible: boolean): string {
+function windowsVisibilityScript(pid: number, visible: boolean): string {
   const act = visible
     ? `foreach ($w in $found) { [void][Vzl.Win]::MoveWindow($w, 60, 60, 1280, 800, $true); [void][Vzl.Win]::ShowWindow($w, ${SW_RESTORE}) }
 [void][Vzl.Win]::SetForegroundWindow($found[0])`

@@ -1,5 +1,5 @@
 /** An overlay page beats every 4 s; one that stays silent this long is taken for gone. */
-export const RENDERER_TTL = 15_000;
+const RENDERER_TTL = 15_000;
 
 export type Seen<Page> = Page & { seenAt: number };
 

@@ -22,7 +22,7 @@ const FRAME_MS: Record<DonationType, number> = {
 };
 
 export const TYPES = Object.keys(FRAME_MS) as DonationType[];
-export const MAX_EVENT_AGE = 600_000;
+const MAX_EVENT_AGE = 600_000;
 export const STANDARD_VOICE = 'vi-standard';
 const LARGEST_PAYMENT = 100_000_000_000;
 

@@ -13,7 +13,7 @@ import type {
 import { UserError } from '../core/http.ts';
 import { frameLength, historyEntry, isValidEvent } from './events.ts';
 
-export const MAX_HISTORY = 300;
+const MAX_HISTORY = 300;
 
 /** The one donation that the relay holds. */
 export interface ActiveDonation {

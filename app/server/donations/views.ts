@@ -14,7 +14,7 @@ import { type DonateLocalRecord, layoutOf, playingIn } from './record.ts';
 import type { AccountMemory, Relay } from './relay-parts.ts';
 
 /** An idle overlay that sees this change reloads itself, and so picks up the pages of an update. */
-export const BAN_CHAY = Date.now().toString(36);
+const BAN_CHAY = Date.now().toString(36);
 
 /** Fill an empty ticker during a test. */
 const THU_TOP: DonateTopRow[] = [
@@ -26,7 +26,7 @@ const VND_PER_POINT = 304;
 
 export type TempleTop = () => TempleTopRow[] | null;
 
-export function itemOnAir(record: DonateLocalRecord, now: number): DonationItem | null {
+function itemOnAir(record: DonateLocalRecord, now: number): DonationItem | null {
   const playing = playingIn(record);
   if (!playing) return null;
   const { event, startedAt, durationMs, pausedAt } = playing;

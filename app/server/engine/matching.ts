@@ -11,7 +11,7 @@ import { khoangCuaLuat, nhomLuatKhop, type TieGroup } from './tie-groups.ts';
 export const MAX_COMBO_REPEAT = 20;
 
 /** What the sender spent in this event, in diamonds; null when the gift or its price is unknown. */
-export function giftValue(evt: LiveEvent): number | null {
+function giftValue(evt: LiveEvent): number | null {
   const price = quaCuaSuKien(evt)?.diamond_count ?? null;
   const count = Number(evt.meta?.repeatCount);
   return price === null ? null : price * (count > 0 ? count : 1);

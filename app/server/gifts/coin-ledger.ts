@@ -45,7 +45,7 @@ export interface LedgerRow {
 }
 
 /** Week 4 runs to the end of the month, so every month begins with a new week 1. */
-export const tuanTrongThang = (day: number): number => Math.min(4, Math.ceil(day / 7));
+const tuanTrongThang = (day: number): number => Math.min(4, Math.ceil(day / 7));
 
 /** The period of a kind at a local date and time. */
 export function kyCua(kind: LedgerPeriodKind, date: Date): LedgerPeriod {

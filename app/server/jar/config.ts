@@ -10,7 +10,7 @@ import { roundTo } from '../../common/numbers.ts';
 import type { JarConfig, JarGameConfig, JarGameGift } from '../../types/jar.ts';
 import { giftIdOf } from '../gifts/gift-id.ts';
 
-export function lamSachQuaTroChoi(entries: unknown, fallback: JarGameGift[]): JarGameGift[] {
+function lamSachQuaTroChoi(entries: unknown, fallback: JarGameGift[]): JarGameGift[] {
   if (!Array.isArray(entries)) return fallback;
   const gifts = new Map<string, JarGameGift>();
   for (const entry of entries.filter(isFields)) {
@@ -27,7 +27,7 @@ export function lamSachQuaTroChoi(entries: unknown, fallback: JarGameGift[]): Ja
   return [...gifts.values()].slice(0, MOST_GAME_GIFTS);
 }
 
-export function lamSachTroChoi(change: unknown, old: JarGameConfig): JarGameConfig {
+function lamSachTroChoi(change: unknown, old: JarGameConfig): JarGameConfig {
   const patch = asFields(change);
   const callGift = (name: 'kichTrom' | 'kichCuu') => lamSachQuaTroChoi([patch[name]], [])[0] ?? old[name];
   return {

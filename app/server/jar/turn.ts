@@ -30,7 +30,7 @@ function shuffledPositions(count: number, random: () => number): number[] {
 }
 
 /** Takes random beads out of a pile while the budget lasts; one that is too dear is passed over. */
-export function chonTheoNganSach(danhSach: BeadPile, nganSach: number, random: () => number) {
+function chonTheoNganSach(danhSach: BeadPile, nganSach: number, random: () => number) {
   const { beads } = danhSach;
   const chiSoDaChon: number[] = [];
   let left = nganSach;

@@ -26,7 +26,7 @@ function priceOf(value: unknown): number | null {
   return price >= 0 ? price : null;
 }
 
-export function lamSachO(cell: Fields, usedCellIds: Set<string>): GiftCell {
+function lamSachO(cell: Fields, usedCellIds: Set<string>): GiftCell {
   return {
     id: claimId(cell['id'], 'o', usedCellIds),
     giftId: giftIdOf(cell['giftId'], 40),
@@ -39,13 +39,13 @@ export function lamSachO(cell: Fields, usedCellIds: Set<string>): GiftCell {
 }
 
 /** Cells that the capacity cuts off move up into the free slots; only a full grid loses any. */
-export function xepVaoLuoi(slots: unknown[], capacity: number, usedCellIds: Set<string>): GiftList['o'] {
+function xepVaoLuoi(slots: unknown[], capacity: number, usedCellIds: Set<string>): GiftList['o'] {
   const cells = slots.map(slot => (isFields(slot) ? lamSachO(slot, usedCellIds) : null));
   const overflow = cells.slice(capacity).filter(cell => cell !== null);
   return Array.from({ length: capacity }, (_, index) => cells[index] ?? overflow.shift() ?? null);
 }
 
-export function lamSachDs(
+function lamSachDs(
   patch: Fields,
   old: GiftList | undefined,
   position: number,

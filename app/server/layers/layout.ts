@@ -14,7 +14,7 @@ import type {
 import { lamSachHu } from '../jar/config.ts';
 import { cleanLists } from './gift-lists.ts';
 
-export function lamSachKhoi(patch: Fields, old: BlockPlacement): BlockPlacement {
+function lamSachKhoi(patch: Fields, old: BlockPlacement): BlockPlacement {
   return {
     hien: flagOf(patch['hien'], old.hien),
     ngang: chon(patch['ngang'], ['trai', 'phai'], old.ngang),
@@ -33,7 +33,7 @@ function cleanPlacements(patch: Fields, old: BlockPlacements, lists: GiftList[])
   ]);
 }
 
-export function lamSachQuaChung(patch: Fields, old: GiftListOptions): GiftListOptions {
+function lamSachQuaChung(patch: Fields, old: GiftListOptions): GiftListOptions {
   return {
     so: chon(patch['so'], ['gia-tri', 'so-luong'], old.so),
     noiBat: chon(patch['noiBat'], ['dan-dau', 'chon', 'tat'], old.noiBat),
@@ -52,7 +52,7 @@ function cleanLikeBoardTexts({ tieuDe, mau }: Fields, old: LikeBoardTexts): Like
 }
 
 /** Older layouts had one board, whose cells lay in `qua.items`; it becomes the first list. */
-export function chuyenCauHinhCu(layout: Fields): Fields {
+function chuyenCauHinhCu(layout: Fields): Fields {
   const { items, cot: oldColumns, ...qua } = asFields(layout['qua']);
   if (Array.isArray(layout['danhSach']) || !Array.isArray(items)) return layout;
   const { TOI_DA_COT, TOI_DA_HANG, TOI_DA_O } = GIOI_HAN;

@@ -11,7 +11,7 @@ import { giftIdOf } from '../gifts/gift-id.ts';
 import type { SettingsStore } from '../store/settings.ts';
 import { apDung } from './layout.ts';
 
-export const KHOA_CAU_HINH = 'lop_phu';
+const KHOA_CAU_HINH = 'lop_phu';
 const GAME_MODE_CHECKED = 'lop_phu_tro_choi_che_do_cu';
 
 /** The jar takes the compact look and its place; its title, skin and game stay the user's. */

@@ -42,7 +42,7 @@ export function niceStep(value: number): number {
   return size >= 2 * power ? power / 2 : power / 5;
 }
 
-export function roundNear(value: number): number {
+function roundNear(value: number): number {
   const step = value <= 100 ? 10 : niceStep(value);
   return Math.max(BURST_MIN, Math.round(value / step) * step);
 }

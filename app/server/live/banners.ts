@@ -8,16 +8,15 @@ const BARRAGE_LEN_CAP_TIM_DOI = 10;
 export const BARRAGE_VAO_TIM_DOI = 11;
 
 /** TikTok names the kind of a banner in its text key; both tests look at that. */
-export const khoaDai = ({ content, commonBarrageContent }: BarrageMessage): string =>
+const khoaDai = ({ content, commonBarrageContent }: BarrageMessage): string =>
   content?.key || commonBarrageContent?.key || '';
 
 const FAN_CLUB_WORD = /fans?_?(?:club|level|team)|tim_?doi/i;
 const UPGRADE_WORD = /upgrade|(?:level|lv)_?up|promot/i;
 
-export const LA_KHOA_LEN_CAP = (key: string): boolean => FAN_CLUB_WORD.test(key) && UPGRADE_WORD.test(key);
+const LA_KHOA_LEN_CAP = (key: string): boolean => FAN_CLUB_WORD.test(key) && UPGRADE_WORD.test(key);
 
-export const LA_KHOA_VAO = (key: string): boolean =>
-  /join|enter|entrance/i.test(key) && !/leave|exit/i.test(key);
+const LA_KHOA_VAO = (key: string): boolean => /join|enter|entrance/i.test(key) && !/leave|exit/i.test(key);
 
 function numberInTexts({ content, commonBarrageContent }: BarrageMessage): number {
   for (const piece of [...(content?.pieces ?? []), ...(commonBarrageContent?.pieces ?? [])]) {

@@ -21,7 +21,7 @@ export function so(value: unknown): number {
 /** The number in a text such as "Lv.25". */
 export const soTrongChu = (text: string | undefined): number => so(text?.match(/\d{1,3}/)?.[0]);
 
-export const urlAnh = (image: WebcastImage | undefined): string | null =>
+const urlAnh = (image: WebcastImage | undefined): string | null =>
   image?.urlList?.find(address => /^https?:\/\//i.test(address)) ?? null;
 
 /** The @ID as compared and shown: without one leading "@". */
@@ -105,14 +105,14 @@ function firstText<Item>(items: Item[], read: (item: Item) => string | null): st
   return null;
 }
 
-export const docTimDoi = (user: WebcastUser): ViewerInfo['timDoi'] => ({
+const docTimDoi = (user: WebcastUser): ViewerInfo['timDoi'] => ({
   cap: docCap(user).capTimDoi,
   diem: so(user.fansClubInfo?.fansScore) || null,
   anh: anhTimDoi(user),
 });
 
 /** The name of the room's fan club, "" when unknown. */
-export function docTenDoi(user: WebcastUser): string {
+function docTenDoi(user: WebcastUser): string {
   const onBadge = firstText(fanClubBadges(user), badge => {
     const text = badge.combine?.str?.trim() ?? '';
     return BARE_LEVEL.test(text) ? null : text;

@@ -15,7 +15,7 @@ function laMayNay(host: string): boolean {
 }
 
 /** Other overlay tools run on the same machine: the port tells them apart. */
-export function laCuaAppNay(url: URL, port: number): boolean {
+function laCuaAppNay(url: URL, port: number): boolean {
   const urlPort = url.port || (url.protocol === 'https:' ? '443' : '80');
   return urlPort === String(port) && laMayNay(url.hostname);
 }

@@ -1,7 +1,7 @@
 import { niemPhong, readSealedOrPlain } from '../core/secrets.ts';
 import { docCongTac, settings } from '../store/index.ts';
 
-export const MAC_DINH_URL = 'ws://127.0.0.1:4455';
+const MAC_DINH_URL = 'ws://127.0.0.1:4455';
 
 export interface ObsSettings {
   url: string;

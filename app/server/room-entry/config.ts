@@ -9,7 +9,7 @@ import { isNumeric, LARGEST_CLIP_ID, readRules } from './rule.ts';
 
 const MOST_POOL_CLIPS = 300;
 
-export const thangCapMacDinh = (): LevelUpOptions => ({
+const thangCapMacDinh = (): LevelUpOptions => ({
   bat: true,
   uuTien: true,
   amThanh: true,
@@ -63,7 +63,7 @@ function ownValue(value: unknown, previous: number | null, read: (value: unknown
   return isNumeric(value) ? read(value) : previous;
 }
 
-export function lamSachThangCap(raw: unknown, previous = thangCapMacDinh()): LevelUpOptions {
+function lamSachThangCap(raw: unknown, previous = thangCapMacDinh()): LevelUpOptions {
   const { bat, uuTien, amThanh, hienChuPhong, tenDoi, x, cach, co } = asFields(raw);
   return {
     bat: flagOf(bat, previous.bat),

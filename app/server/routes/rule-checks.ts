@@ -18,7 +18,7 @@ const isWithin = (value: unknown, min: number, max: number): boolean => {
 };
 
 /** Letter case is folded here and not in SQL, which knows only ASCII: "Đèn" and "đèn" are one name. */
-export function tenBiTrung(name: string, boQuaId: number | null): boolean {
+function tenBiTrung(name: string, boQuaId: number | null): boolean {
   const wanted = name.trim().toLowerCase();
   if (wanted === '') return false;
   return triggerRules.list().some(rule => rule.id !== boQuaId && rule.name?.trim().toLowerCase() === wanted);

@@ -47,7 +47,7 @@ const SAYINGS = {
   ],
 };
 
-export const QUE = Object.entries(SAYINGS)
+const QUE = Object.entries(SAYINGS)
   .flatMap(([loai, sayings]) => sayings.map(cau => ({ loai, cau })))
   .map((stick, index) => ({ so: index + 1, ...stick }));
 

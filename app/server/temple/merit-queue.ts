@@ -6,7 +6,7 @@ import { statusOf } from '../core/http.ts';
 import { failureText, isRefusedRow, NO_TEMPLE_SERVICE, SendPace, sentenceOf } from './cloud-failures.ts';
 import type { RunOptions, Temple } from './temple-parts.ts';
 
-export const LO_TOI_DA = 200;
+const LO_TOI_DA = 200;
 export const HANG_TOI_DA = 20_000;
 const VONG_TOI_DA = 5;
 const GOI_TOI_DA = 16;

@@ -18,7 +18,7 @@ interface Top50List {
   ds: ListedTemple[];
 }
 
-export function lamSachTop50(reply: unknown): Top50List | null {
+function lamSachTop50(reply: unknown): Top50List | null {
   const { mua, chua } = asFields(reply);
   if (!Array.isArray(chua)) return null;
   const ds = chua

@@ -11,7 +11,7 @@ import { overlayChannels } from '../store/index.ts';
 const CHO_TRANG_NOI_LAI_MS = 10_000;
 
 /** The overlay channel that an OBS page's path belongs to, or null. */
-export function kenhCuaDuong(path: string): number | null {
+function kenhCuaDuong(path: string): number | null {
   const [, page, name] = /^\/(morvantine|overlay)(?:\/([^/]+))?$/.exec(path) ?? [];
   if (page === 'overlay') return name ? Number(name) : (overlayChannels.getDefault()?.id ?? null);
   return name ? (overlayChannels.getBySlug(name)?.id ?? null) : null;

@@ -25,7 +25,7 @@ const textIn = (value: unknown, length: number): string | undefined =>
   value == null ? undefined : String(value).slice(0, length);
 
 /** Who holds this connection; enough to tell two OBS sources from a forgotten browser tab. */
-export function aiDo(userAgent = ''): string {
+function aiDo(userAgent = ''): string {
   if (laTrinhDuyetObs(userAgent)) return 'OBS';
   if (userAgent.includes('Edg/')) return 'Edge';
   if (trongApp(userAgent)) return 'Cửa sổ app';

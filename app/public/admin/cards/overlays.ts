@@ -52,6 +52,8 @@ export const loadChannels = (): Promise<void> => readAgain('channels');
 export const renderChannels = (listId: string, channels: readonly OverlayChannel[]): void =>
   rows.draw(byId(listId), channels);
 
+export const veSoCuaSo = (channelId: number): void => rows.drawBadge(channelId);
+
 export async function addChannel(kind: ChannelKind, label: string): Promise<void> {
   const proposed = `${label} ${caches.channels.length + 1}`;
   const name = await promptDialog(`Tên ${label} mới:`, proposed);

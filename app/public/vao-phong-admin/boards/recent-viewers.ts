@@ -7,7 +7,7 @@ import { formatNumber, formatTime } from '../../shared/lib/vietnamese.ts';
 import { button } from '../panel/parts.ts';
 import { region } from '../panel/region.ts';
 
-export function levelLine({
+function levelLine({
   lenCap,
   capTang,
   capTimDoi,

@@ -34,7 +34,7 @@ const STAND_INS = [KNOWN_GIFTS.paperCrane, KNOWN_GIFTS.corgi].map(gift => ({
 }));
 
 /** Takes items out of the pool; a positive exponent favours dear ones, a negative one cheap ones. */
-export function chonTheoTrongSo<Item extends BeadGift>(
+function chonTheoTrongSo<Item extends BeadGift>(
   pool: Item[],
   count: number,
   exponent: number,

@@ -22,7 +22,7 @@ export interface Material {
   texture: 'soft' | 'metal' | 'crystal';
 }
 
-export const MATERIALS: Record<PaintedSkin, Material> = {
+const MATERIALS: Record<PaintedSkin, Material> = {
   halloween: {
     font: 'serif',
     depth: 4.6,

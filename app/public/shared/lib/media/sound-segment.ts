@@ -8,7 +8,7 @@ export interface SoundSegment {
 }
 
 /** Anything shorter is only a click. */
-export const SHORTEST_SEGMENT_MS = 100;
+const SHORTEST_SEGMENT_MS = 100;
 
 /** The start handle dragged to a point. */
 export const dragStart = ({ end }: SoundSegment, at: number): SoundSegment => ({
