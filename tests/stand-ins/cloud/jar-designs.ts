@@ -4,7 +4,8 @@ import type { JarDesignJob, JarDesignRequest, JarDesignState } from '../../../ap
 import type { Account, Accounts } from './accounts.ts';
 import { Refusal, type Service } from './service.ts';
 
-const SAMPLE = new URL('../../../app/public/likeboard-admin/hu-demo-morvantine.png', import.meta.url);
+/** Hollow, as a real design is; the designer's own sample is painted full of gifts. */
+const SAMPLE = new URL('../../../app/public/likeboard/jar-3d/assets/jar-mystical.png', import.meta.url);
 
 const HINTS = [
   { ma: 'hoang-gia', ten: 'Hoàng gia', moTa: 'Hũ pha lê viền vàng, đá đỏ, vương miện trên nắp' },
