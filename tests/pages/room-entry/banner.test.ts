@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { fanfareOf } from '../../../app/public/vao-phong/banner/fanfare.ts';
+import { fanfareOf, phatAmThangCap } from '../../../app/public/vao-phong/banner/fanfare.ts';
 import { Particles } from '../../../app/public/vao-phong/banner/particles.ts';
 import { bannerTexts, readRise } from '../../../app/public/vao-phong/banner/turn.ts';
 import type { LevelUpBannerTurn } from '../../../app/types/room-entry-preview.ts';
@@ -56,4 +56,28 @@ test('particles are where they should be however few frames are drawn', () => {
 test('the fanfare grows with the occasion', () => {
   const notes = [15, 20, 45, 1].map(capMoi => fanfareOf(readRise({ capMoi })).length);
   assert.deepEqual(notes, [7 + 5 + 1, 7 + 7 + 1, 7 + 7 + 1, 7 + 4 + 7 + 1]);
+});
+
+test('a fanfare that may not sound yet is dropped, not saved up for later', async () => {
+  let isAllowed = false;
+  let notes = 0;
+  class AudioContext {
+    state = 'suspended';
+    currentTime = 0;
+    // as in a browser, a refused start is never answered
+    resume = () =>
+      isAllowed ? Promise.resolve(Object.assign(this, { state: 'running' })) : new Promise(() => {});
+  }
+  class SoundNode {
+    gain = { setValueAtTime() {}, exponentialRampToValueAtTime() {} };
+    connect = (next: unknown) => next;
+    start = () => notes++;
+    stop() {}
+  }
+  Object.assign(globalThis, { AudioContext, OscillatorNode: SoundNode, GainNode: SoundNode });
+  const rise = readRise({ capMoi: 15 });
+  await phatAmThangCap(rise);
+  isAllowed = true;
+  await phatAmThangCap(rise);
+  assert.equal(notes, fanfareOf(rise).length);
 });

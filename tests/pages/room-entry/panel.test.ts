@@ -1,12 +1,14 @@
 // The room-entry section of the advanced-features page with its preview, over the real server.
 import assert from 'node:assert/strict';
+import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, test } from 'node:test';
 import type { FrameLocator, Locator, Page } from 'playwright-core';
 import type { RoomEntryConfig, RoomEntryPatch, RoomEntryState } from '../../../app/types/room-entry.ts';
+import type { LibraryVideo } from '../../../app/types/rows.ts';
 import { toast } from '../../support/browser.ts';
 import { makeClip } from '../../support/clips.ts';
-import { surely } from '../../support/requests.ts';
+import { formOf, surely } from '../../support/requests.ts';
 import { startServerAndBrowser } from '../../support/server-and-browser.ts';
 import { until } from '../../support/until.ts';
 
@@ -26,8 +28,10 @@ let page: Page;
 let preview: FrameLocator;
 beforeEach(async () => {
   await store(defaults);
-  page = await browser.newPage({ viewport: { width: 1500, height: 1200 } });
-  page.setDefaultTimeout(120_000); // the page brings two previews, which a busy machine loads slowly
+  page = await browser.newPage({ viewport: { width: 1500, height: 1200 }, reducedMotion: 'reduce' });
+  page.setDefaultTimeout(120_000);
+  // the screen overlay's preview is hidden in this section, and is most of the page's load
+  await page.route('**/morvantine/lopphu*', route => route.fulfill({ contentType: 'text/html', body: '' }));
   await page.route(/^https:/, route => route.abort());
   await page.goto(`${server.url}/likeboard-admin/#vaophong`);
   preview = page.frameLocator('#lp-khung-vp');
@@ -107,6 +111,42 @@ test('a new user adds a rule for one @ID, gives it a frame and a trimmed clip, a
   await press('Hiệu ứng User');
   await press('Sửa luật', page.locator('#vp-luat .vp-luat').last());
   await card.getByText('(video không còn trong kho)').waitFor();
+});
+
+test('a volume dragged back to its start blocks no redraw, and a closed card lets go of its clip', async () => {
+  const path = makeClip(join(server.root, 'clip.webm'), { seconds: 6, width: 72, height: 128 });
+  const video = new File([readFileSync(path)], 'clip.webm', { type: 'video/webm' });
+  const { id: videoId } = await call<LibraryVideo>('POST /api/videos', formOf({ video }));
+  const rule = { id: 'a', hien: 'video', videoId };
+  await store({ kho: [videoId], quyTac: [rule] });
+  const card = page.locator('.vp-luat[data-id="a"]');
+  await press('Sửa luật', card);
+
+  const slider = card.getByLabel('Âm lượng video');
+  await drag(slider, 40, 0, async () => {
+    await storedWhen(({ quyTac }) => quyTac[0]!.videoAmLuong > 50);
+    await slider.hover();
+  });
+  await storedWhen(({ quyTac }) => quyTac[0]?.videoAmLuong === 50);
+  await store({ quyTac: [{ ...rule, videoTu: 1, videoDai: 5 }] });
+  await card.getByText('0:01 → 0:06').waitFor();
+
+  const clip = (await card.locator('video').elementHandle())!;
+  await press('Thu gọn', card);
+  await until(() => clip.evaluate((shown: HTMLVideoElement) => shown.networkState === shown.NETWORK_EMPTY));
+});
+
+test('the previews do no work while nothing plays', async () => {
+  await preview.locator('.vp-td.hien').first().waitFor();
+  const isRunning = () => document.getAnimations().some(({ playState }) => playState === 'running');
+  await until(async () => !(await preview.locator('body').evaluate(isRunning)));
+  const hiddenFrames = await page.$eval('#lp-khung', async (frame: HTMLIFrameElement) => {
+    let count = 0;
+    frame.contentWindow!.requestAnimationFrame(() => count++);
+    for (let index = 0; index < 5; index++) await new Promise(requestAnimationFrame);
+    return count;
+  });
+  assert.equal(hiddenFrames, 0);
 });
 
 test('drags on the preview are saved, also when a state arrives while one is held', async () => {

@@ -115,6 +115,7 @@ export class Preview {
     const { classList } = document.documentElement;
     classList.toggle('vp-sua', this.hienGioi);
     classList.toggle('vp-sua-tc', this.suaTc);
+    classList.toggle('vp-tinh', !this.stopMeasuring);
     const isBannerUp = this.suaTc || this.isBannerSample || this.stage.luotDangDien?.loai === 'len-cap';
     placeOutlines(this.stage, this.hienGioi && this.stage.config !== null, isBannerUp);
   }
