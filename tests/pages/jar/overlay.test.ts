@@ -52,7 +52,7 @@ async function open(hu: Partial<JarConfig> = {}): Promise<void> {
 test('a jar at rest does no work, however often the layout is sent', async () => {
   await open();
   await fill(6);
-  await page.clock.runFor(5000);
+  await page.clock.runFor(10_000); // by then even a rolling bead is eased to a stand
   assert.deepEqual([await beadCount(), await workDuring(() => configure())], [6, 0]);
   assert.ok((await workDuring(() => configure({ coQua: 2 }))) > 0);
   assert.equal(await beadCount(), 6);
