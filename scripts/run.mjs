@@ -26,6 +26,7 @@ const TASKS = {
   dist: [['scripts/build.ts'], ['scripts/desktop/dist.ts']],
   dev: [['scripts/first-env.ts'], ['scripts/dev.ts']],
   artwork: [['artwork/studio/main.ts']],
+  screenshots: [['scripts/build.ts'], ['artwork/screenshots/main.ts']],
   build: [['scripts/build.ts']],
   bench: [['scripts/build.ts'], ['scripts/bench/main.ts']],
   soak: [['scripts/build.ts'], ['scripts/soak/main.ts']],
@@ -74,7 +75,7 @@ if (!steps) {
   process.exit(2);
 }
 install(ROOT);
-if (task === 'artwork') install(`${ROOT}artwork/`);
+if (task === 'artwork' || task === 'screenshots') install(`${ROOT}artwork/`);
 if (task === 'dist') install(`${ROOT}installer/`);
 for (const step of steps.slice(0, -1)) runToEnd(step);
 runInForeground([...steps.at(-1), ...extra]);

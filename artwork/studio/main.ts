@@ -2,41 +2,17 @@
 import { existsSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { build } from 'esbuild';
-import { launchBrowser } from '../../tests/support/browser.ts';
-import { startStudioServer } from './server.ts';
+import { runInStudio } from './run.ts';
 import { ARTWORK, SHEETS } from './services.ts';
 
 const FAMILIES = join(ARTWORK, 'families');
 
-async function bundle(name: string): Promise<string> {
-  const contents = `
+async function drawInBrowser(name: string, pieces: string[]): Promise<void> {
+  await runInStudio(`
     import { family } from './families/${name}/index.ts';
     import { drawFamily } from './studio/in-page.ts';
-    globalThis.draw = pieces => drawFamily('${name}', family, pieces);`;
-  const { outputFiles } = await build({
-    stdin: { contents, resolveDir: ARTWORK },
-    bundle: true,
-    write: false,
-  });
-  return outputFiles[0]!.text;
-}
-
-async function drawInBrowser(name: string, pieces: string[]): Promise<void> {
-  const content = await bundle(name);
-  const [server, browser] = await Promise.all([startStudioServer(), launchBrowser()]);
-  try {
-    const page = await browser.newPage();
-    page.on('console', message => message.type() !== 'warning' && console.log(message.text()));
-    page.on('pageerror', error => console.error(error));
-    await page.goto(server.url);
-    await page.addScriptTag({ content });
-    await page.evaluate(`draw(${JSON.stringify(pieces)})`);
-    console.log(`Sheet: ${join(SHEETS, name)}.jpg`);
-  } finally {
-    await browser.close();
-    server.stop();
-  }
+    export const run = () => drawFamily('${name}', family, ${JSON.stringify(pieces)});`);
+  console.log(`Sheet: ${join(SHEETS, name)}.jpg`);
 }
 
 const known = readdirSync(FAMILIES);
