@@ -105,6 +105,15 @@ test('every shipped frame plays with a long name, and leaves nothing behind', as
   }
 });
 
+/** Whether the highest plate's crown, once it has come in, stays under the middle of a Top frame's second line. */
+function crownClearsText(): boolean {
+  const plate = document.querySelector('.vp-td[data-bac="6"]')!;
+  for (const entrance of plate.getAnimations()) entrance.finish();
+  const crown = plate.querySelector('.td-vuong-mien path')!.getBoundingClientRect();
+  const line = document.querySelector('#vp-top-dong')!.getBoundingClientRect();
+  return crown.top > line.top + line.height / 2;
+}
+
 test('both Top sets show their strip and plates while the clip stands still', async () => {
   await open();
   for (const kieuTop of ['tu-linh', 'rong-con'] as const) {
@@ -123,6 +132,7 @@ test('both Top sets show their strip and plates while the clip stands still', as
         ['#vp-top-ten', '#vp-top'].map(id => page.$eval(id, box => box.clientWidth)),
       );
       assert.ok(strip! > frame! * 0.3 && strip! < frame! * 0.5);
+      assert.ok(await page.evaluate(crownClearsText), `${kieuTop} ${khungTop}`);
     }
   }
   await comesToRest(); // the clip stands and never ends: its time runs out

@@ -1,11 +1,14 @@
 import { levelHeart, TITLE_ICONS, tierBadge } from '../../../common/room-entry/artwork.ts';
-import { bacTimDoi } from '../../../common/room-entry/tiers.ts';
+import { bacTimDoi, type Tier } from '../../../common/room-entry/tiers.ts';
 import { Generations } from '../../../common/waiting.ts';
 import type { ViewerTitles } from '../../../types/room-entry.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { restartAnimation } from '../../shared/lib/restart-animation.ts';
 import { napAnh } from '../stage/loading.ts';
 import { khuonBang } from './plate.ts';
+
+/** The row stands this much lower, in per cent of the frame's width, or flames, wings and crown would hide the text. */
+const HEADROOM: Partial<Record<Tier, number>> = { 4: 1.8, 5: 1.2, 6: 4.8 };
 
 function sidePlate(prefix: string, icon: string, label: string): HTMLElement {
   const picture = el('img', { alt: '', src: icon });
@@ -47,6 +50,7 @@ export class BadgeRow {
     if (this.row.parentElement !== box) box.append(this.row);
     if (top !== null) this.row.style.setProperty('--tren', String(top));
     const level = Math.floor(timDoi?.cap ?? 0);
+    this.row.style.setProperty('--ha', String(HEADROOM[bacTimDoi(level)] ?? 0));
     if (level > 0) {
       const heart = await heartOf(level);
       if (!isCurrent()) return;
