@@ -17,6 +17,8 @@ export interface Effects {
   onAir: string;
   /** How many times faster than life the page can be run. */
   speed: number;
+  /** So many may be set off together, since they wait their turn. */
+  queued?: number;
   prepare?(studio: Studio): Promise<unknown>;
   /** Every effect is for a viewer whom the page has never seen. */
   fire(studio: Studio, number: number): Promise<unknown>;
@@ -30,7 +32,7 @@ const { gg, swan } = KNOWN_GIFTS;
 export const SMALL_GIFT = { id: Number(gg.giftId), name: gg.ten, diamonds: gg.kimCuong, image: gg.anh ?? '' };
 const LARGE_GIFT = { ...GIFTS.galaxy, image: swan.anh ?? '' };
 
-const SPINNING = '#vq-san:not([hidden])';
+const WHEEL_RESULT = '#vq-kq:not([hidden])';
 const DONATION_TYPES = Object.keys(GAME_CONTENT) as DonationType[];
 const TEMPLE_SCENES = ['cong-trinh', 'xin-xam', 'nang-cap', 'danh-hieu', 'loi-hua', 'xong-hua'];
 
@@ -50,13 +52,15 @@ async function addClipRule({ server, call }: Studio): Promise<void> {
 export const EFFECTS: Record<ObsPageName, Effects> = {
   effects: {
     onAir: '#player.visible',
-    speed: 10,
+    speed: 20,
+    queued: 10,
     prepare: addClipRule,
     fire: ({ send }, number) => send(leadingGift(number)),
   },
   screen: {
-    onAir: SPINNING,
-    speed: 300,
+    onAir: WHEEL_RESULT,
+    speed: 1000,
+    queued: 25,
     async fire({ send, call }, number) {
       if (number % 50 === 0) await call('POST /api/lop-phu/do-hu');
       const from = viewer(number);
@@ -76,14 +80,19 @@ export const EFFECTS: Record<ObsPageName, Effects> = {
   },
   honour: {
     onAir: '.doi-nguoi',
-    speed: 50,
+    speed: 200,
     prepare: ({ send }) => send(leadingGift(0)), // the first card comes without a cue
     async fire({ send, call }, number) {
       await send(leadingGift(number));
       await call('POST /api/vinh-danh/config', {}); // by itself the server tells once a second
     },
   },
-  wheel: { onAir: SPINNING, speed: 300, fire: ({ send }, number) => send(leadingGift(number)) },
+  wheel: {
+    onAir: WHEEL_RESULT,
+    speed: 1000,
+    queued: 25,
+    fire: ({ send }, number) => send(leadingGift(number)),
+  },
   donations: {
     onAir: '#effect-shell:not([hidden])',
     speed: 300,
@@ -95,8 +104,9 @@ export const EFFECTS: Record<ObsPageName, Effects> = {
     end: ({ call }) => call('POST /api/donate/skip', {}),
   },
   temple: {
-    onAir: '#san-khau .scene',
-    speed: 200,
+    onAir: '#san-khau .scene:not(.closing)',
+    speed: 500,
+    queued: 5,
     async fire({ send, call }, number) {
       const from = viewer(number);
       await send(like(from, 100 + number, 0), follow(from), gift(from, GIFTS.heartMe));

@@ -10,8 +10,9 @@ const NAMES = Object.keys(OBS_PAGES) as ObsPageName[];
 /** What the server tells with a delay has come by then, and its sounds have ended. */
 const SETTLE_MS = 6000;
 const REST_MS = 12_000;
-/** What is kept does not depend on the size, and small frames are drawn sooner. */
+/** What a page keeps does not depend on its pixels, and painting them would take most of the time. */
 const SMALL_VIEWPORT = { width: 270, height: 480 };
+const UNPAINTED = '*, ::before, ::after { visibility: hidden !important }';
 const RESETS = ['lop-phu/do-hu', 'lop-phu/dat-lai', 'likeboard/reset', 'vinh-danh/dat-lai'];
 
 /** Neither figure depends on the machine's load, so the pages run side by side. */
@@ -50,6 +51,7 @@ async function sizeAfter(page: RacingPage, effects: number) {
 
 export const afterLongShow = (names: string[]): Promise<Lines> =>
   ofEveryPage(names, SMALL_VIEWPORT, async (page, name) => {
+    await page.source.page.addStyleTag({ content: UNPAINTED });
     const [early, late] = [await sizeAfter(page, 200), await sizeAfter(page, 2000)];
     return {
       [`${name}, heap`]: { measured: late.megabytes, base: early.megabytes },

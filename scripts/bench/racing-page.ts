@@ -1,8 +1,7 @@
 // An OBS page whose time can race, so that the effects of a whole night pass in minutes. Unlike under a fake
-// clock, frames are really drawn, and style sheets and clips move along.
+// clock, the browser's own frames run, and style sheets and clips move along.
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser } from 'playwright-core';
-import { within } from '../../app/common/waiting.ts';
 import { OBS_PAGES, type OBS_VIEWPORT, type ObsPageName } from '../../tests/support/every-feature.ts';
 import { until } from '../../tests/support/until.ts';
 import { EFFECTS, type Effects } from './effects.ts';
@@ -12,13 +11,16 @@ import { openStudio, type Studio } from './studio.ts';
 const FIRST_STATE_MS = 2000;
 /** Pages give up files that take too long by their clock, so the first effects, which load them, run at life's pace. */
 const FIRST = { effects: 2, speed: 1 };
-const LONGEST_EFFECT_MS = 60_000;
+const LONGEST_EFFECT_MS = 20_000;
+const SHORTEST_WAIT_MS = 1000;
+/** When a busy machine stalls for a moment, a racing page gives an effect up as too late. That one does not count. */
+const MOST_LOST_IN_ROW = 10;
 const QUIET_MS = 3000;
 const LONGEST_SETTLING_MS = 30_000;
 const DONATION_MS = 11_000;
 
 const RACING_CLOCK = `{
-  const real = { now: performance.now.bind(performance), setTimeout, requestAnimationFrame };
+  const real = { now: performance.now.bind(performance), setTimeout, requestAnimationFrame, cancelAnimationFrame };
   const epoch = Date.now() - real.now();
   let pace = { speed: 1, since: 0, at: 0 };
   performance.now = () => pace.at + (real.now() - pace.since) * pace.speed;
@@ -27,8 +29,11 @@ const RACING_CLOCK = `{
   window.framesAsked = 0;
   window.requestAnimationFrame = run => {
     framesAsked++;
-    return real.requestAnimationFrame.call(window, () => run(performance.now()));
+    const frame = () => run(performance.now());
+    // Racing, a script does not wait for the picture. A negative number tells such a timer from a frame.
+    return pace.speed > 1 ? -real.setTimeout.call(window, frame, 8) : real.requestAnimationFrame.call(window, frame);
   };
+  window.cancelAnimationFrame = id => (id < 0 ? clearTimeout(-id) : real.cancelAnimationFrame.call(window, id));
   const { play } = HTMLMediaElement.prototype;
   HTMLMediaElement.prototype.play = function () {
     this.playbackRate = Math.min(16, pace.speed);
@@ -37,17 +42,24 @@ const RACING_CLOCK = `{
   window.setSpeed = speed => void (pace = { speed, at: performance.now(), since: real.now() });
 }`;
 
-/** Counts the effects that have come on air and those that have left it. */
+/** Counts the effects that have come on air and those that have left it. A wait ends when nothing happens for too long. */
 const watcherOf = (selector: string): string => `{
   const counts = { begun: 0, ended: 0 };
+  const after = setTimeout.bind(window);
   let tell = () => {};
   new MutationObserver(() => {
     const isOnAir = document.querySelector(${JSON.stringify(selector)}) !== null;
-    if (isOnAir !== counts.begun > counts.ended) counts[isOnAir ? 'begun' : 'ended']++;
+    if (isOnAir === counts.begun > counts.ended) return;
+    counts[isOnAir ? 'begun' : 'ended']++;
     tell();
   }).observe(document, { subtree: true, childList: true, attributeFilter: ['class', 'hidden'] });
-  window.countAbove = (name, known) => new Promise(resolve => {
-    tell = () => counts[name] > known && resolve(counts[name]);
+  window.waitFor = (name, wanted, limitMs) => new Promise(resolve => {
+    let timer;
+    tell = () => {
+      clearTimeout(timer);
+      if (counts[name] >= wanted) resolve(counts[name]);
+      else timer = after(() => resolve(counts[name]), limitMs);
+    };
     tell();
   });
 }`;
@@ -71,7 +83,7 @@ export class RacingPage {
     const studio = await openStudio('on');
     await studio.server.ask('bearRacingClocks');
     await effects.prepare?.(studio);
-    const script = RACING_CLOCK + watcherOf(effects.onAir);
+    const script = watcherOf(effects.onAir) + RACING_CLOCK;
     const source = await ObsSource.open(browser, studio.server.url + OBS_PAGES[name], script, viewport);
     await until(() => studio.server.ask('hasPage'));
     await sleep(FIRST_STATE_MS);
@@ -84,14 +96,19 @@ export class RacingPage {
   async playUpTo(count: number, speed = this.effects.speed): Promise<void> {
     const { effects, studio } = this;
     await this.setSpeed(speed);
-    while (this.shown < count) {
-      await effects.fire(studio, ++this.fired);
+    const limitMs = Math.max(SHORTEST_WAIT_MS, LONGEST_EFFECT_MS / speed);
+    for (let lostInRow = 0; this.shown < count; ) {
+      const batch = Math.min(effects.queued ?? 1, count - this.shown);
+      for (let i = 0; i < batch; i++) await effects.fire(studio, ++this.fired);
       if (effects.end) {
-        await this.countAbove('begun');
+        await this.waitFor('begun', 1, limitMs);
         await sleep(DONATION_MS / speed);
         await effects.end(studio);
       }
-      this.shown = await this.countAbove('ended');
+      const shown = await this.waitFor('ended', batch, limitMs);
+      lostInRow = shown > this.shown ? 0 : lostInRow + 1;
+      this.shown = shown;
+      if (lostInRow > MOST_LOST_IN_ROW) throw new Error(`${this.source.page.url()} shows no more effects`);
     }
     await effects.clear?.(studio);
   }
@@ -116,13 +133,7 @@ export class RacingPage {
     await this.studio.close();
   }
 
-  private async countAbove(name: 'begun' | 'ended'): Promise<number> {
-    const { page } = this.source;
-    const count = await within(
-      LONGEST_EFFECT_MS,
-      page.evaluate<number>(`countAbove('${name}', ${this.shown})`),
-    );
-    if (count === undefined) throw new Error(`${page.url()}: effect ${this.fired} has not ${name}`);
-    return count;
+  private waitFor(name: 'begun' | 'ended', more: number, limitMs: number): Promise<number> {
+    return this.source.page.evaluate(`waitFor('${name}', ${this.shown + more}, ${limitMs})`);
   }
 }
