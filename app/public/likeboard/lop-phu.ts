@@ -8,8 +8,9 @@ import { WheelPlayer } from '../vong-quay/player/player.ts';
 import { VZLDragonLeaderboard } from './dragon/index.ts';
 import { startEditMode } from './edit/edit-mode.ts';
 import { GiftBoards } from './gift-boards/boards.ts';
-import type { OverlayBlocks, OverlayPage } from './host/blocks.ts';
+import type { OverlayPage } from './host/blocks.ts';
 import { OverlayHost } from './host/host.ts';
+import { jarGlobals } from './jar/globals.ts';
 import { GiftJar } from './jar/jar-block.ts';
 import { LikeBoard } from './like-board/like-board.ts';
 
@@ -20,7 +21,7 @@ const page: OverlayPage = {
 if (!page.editing) keepAliveInObs();
 
 // In this order: like board, gift boards, jar, wheel, honour cards.
-const blocks: OverlayBlocks = startBlocks({
+const blocks = startBlocks({
   BangTim: () => new LikeBoard(page),
   BangQua: () => new GiftBoards(page),
   HuQua: () => new GiftJar(page),
@@ -31,5 +32,10 @@ const blocks: OverlayBlocks = startBlocks({
 const host = new OverlayHost(page, blocks);
 if (page.editing) startEditMode(host, blocks);
 
-Object.assign(globalThis, { socket: page.socket, CHE_DO_CHINH: page.editing, VZLDragonLeaderboard }, blocks);
+Object.assign(
+  globalThis,
+  { socket: page.socket, CHE_DO_CHINH: page.editing, VZLDragonLeaderboard },
+  blocks,
+  blocks.HuQua && jarGlobals(blocks.HuQua),
+);
 page.socket.once('connect', () => page.socket.emit('xin-trang-thai'));

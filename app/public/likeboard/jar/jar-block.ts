@@ -6,12 +6,12 @@ import type { SampleGift } from '../../../types/layers-preview.ts';
 import { byId, frameSize } from '../../shared/lib/dom.ts';
 import { isLiveAfter } from '../../shared/lib/reader-status.ts';
 import type { JarBlock, OverlayPage } from '../host/blocks.ts';
-import { TurnBeads } from './game/beads-of-turn.ts';
+import { TurnBeads, type TurnScript } from './game/beads-of-turn.ts';
 import { GameStage } from './game/stage.ts';
 import { noticeOf } from './game/texts.ts';
 import { TurnQueue } from './game/turn-queue.ts';
 import { JarWorld } from './physics/world.ts';
-import { type JarFrame, toJar } from './shape/frame.ts';
+import { type JarFrame, type Point, toJar } from './shape/frame.ts';
 import { type DrawnSkin, OUTLINES } from './shape/outlines.ts';
 import { plan } from './shape/top-layout.ts';
 import { drawTitle } from './title/title.ts';
@@ -36,7 +36,7 @@ export class GiftJar implements JarBlock {
   private readonly canvas = byId<HTMLCanvasElement>('hu-canvas');
   private readonly world = new JarWorld(Math.random);
   private readonly painter = new JarPainter(this.canvas, () => this.repaint());
-  private readonly skins = new Skins(systemClock, () => this.draw());
+  readonly skins = new Skins(systemClock, () => this.draw());
   private readonly turnBeads = new TurnBeads(this.world, () => performance.now());
   private readonly turns = new TurnQueue(new GameStage(() => this.docKhung()));
   private readonly bar: NoticeBar;
@@ -110,6 +110,22 @@ export class GiftJar implements JarBlock {
 
   soVien(): number {
     return this.world.vien.length;
+  }
+
+  /** Plays a turn on the stage alone: no bead moves unless its cues move one. */
+  playTurn(turn: TurnScript): void {
+    this.turns.dien(turn, performance.now());
+    this.keepMoving();
+  }
+
+  showStolenCoins(coins: number): void {
+    this.turns.capNhatMatXu(coins);
+  }
+
+  /** In jar units; null while no claw is out. */
+  clawTip(frame = this.docKhung()): Point | null {
+    const { grip } = this.turns;
+    return grip && frame ? toJar(frame, grip) : null;
   }
 
   private nhanMon(drop: JarDrop): void {
@@ -195,8 +211,7 @@ export class GiftJar implements JarBlock {
     const scene = this.locate();
     this.turns.advance(now);
     if (scene && this.cfg) {
-      const { grip } = this.turns;
-      this.world.advance(seconds, { now, clawTip: grip ? toJar(scene.frame, grip) : null });
+      this.world.advance(seconds, { now, clawTip: this.clawTip(scene.frame) });
       this.painter.paint(this.world.vien, scene, { image: this.drawn.skin?.image, tint: this.cfg.mau });
     }
     // the end of a turn also ends the shake, after which the jar stands elsewhere

@@ -28,6 +28,11 @@ export interface TurnCues {
 
 export type StagedTurn = JarGameTurn & TurnCues;
 
+/** As much of a turn as the stage needs. */
+export type TurnScript = Pick<JarGameTurn, 'phe' | 'cap' | 'ketQua' | 'vienTacDong' | 'tongXuTacDong'> &
+  Partial<Pick<JarGameTurn, 'xuBiTrom'>> &
+  TurnCues;
+
 const STAND_INS = [KNOWN_GIFTS.paperCrane, KNOWN_GIFTS.corgi].map(gift => ({
   a: gift.anh,
   k: gift.kimCuong,

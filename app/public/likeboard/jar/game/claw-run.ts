@@ -3,7 +3,7 @@ import type { Box } from '../../../../common/box.ts';
 import { NEO } from '../../../../common/jar/geometry.ts';
 import { clamp } from '../../../../common/numbers.ts';
 import { type JarFrame, type Point, toScreen } from '../shape/frame.ts';
-import type { StagedTurn } from './beads-of-turn.ts';
+import type { TurnScript } from './beads-of-turn.ts';
 import type { Run, Scenery } from './run.ts';
 import { chuKetQua } from './texts.ts';
 
@@ -44,14 +44,14 @@ const heave = (share: number) => share * share * (3 - 2 * share);
 
 export class ClawRun implements Run {
   grip: Point | undefined;
-  private readonly turn: StagedTurn;
+  private readonly turn: TurnScript;
   private readonly scenery: ClawScenery;
   private readonly target: Point;
   private readonly times: ReturnType<typeof timesOf>;
   private readonly hasLoot: boolean;
   private shownMs = -1;
 
-  constructor(turn: StagedTurn, jar: JarFrame, scenery: ClawScenery) {
+  constructor(turn: TurnScript, jar: JarFrame, scenery: ClawScenery) {
     this.turn = turn;
     this.scenery = scenery;
     this.target = toScreen(jar, turn.gap ?? EMPTY_HANDED);

@@ -2,7 +2,7 @@
 import { type Box, box } from '../../../../common/box.ts';
 import { JAR_SIDE, NEO } from '../../../../common/jar/geometry.ts';
 import { type JarFrame, type Point, toJar } from '../shape/frame.ts';
-import type { StagedTurn } from './beads-of-turn.ts';
+import type { TurnScript } from './beads-of-turn.ts';
 import { CO_CAP, type Run, type Scenery } from './run.ts';
 import { chuKetQua } from './texts.ts';
 
@@ -24,7 +24,7 @@ const cruise = (share: number) =>
   share < 0.5 ? 0.5 * (2 * share) ** 0.8 : 1 - 0.5 * (2 * (1 - share)) ** 0.8;
 
 export class FlightRun implements Run {
-  private readonly turn: StagedTurn;
+  private readonly turn: TurnScript;
   private readonly jar: JarFrame;
   private readonly scenery: FlightScenery;
   private readonly centreX: number;
@@ -32,7 +32,7 @@ export class FlightRun implements Run {
   private isTold = false;
   private trailMs = -Infinity;
 
-  constructor(turn: StagedTurn, jar: JarFrame, scenery: FlightScenery) {
+  constructor(turn: TurnScript, jar: JarFrame, scenery: FlightScenery) {
     this.turn = turn;
     this.jar = jar;
     this.scenery = scenery;

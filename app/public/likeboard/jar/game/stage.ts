@@ -9,7 +9,7 @@ import { setImage } from '../../../shared/lib/picture.ts';
 import { restartAnimation } from '../../../shared/lib/restart-animation.ts';
 import { formatNumber } from '../../../shared/lib/vietnamese.ts';
 import type { JarFrame, Point } from '../shape/frame.ts';
-import type { StagedTurn } from './beads-of-turn.ts';
+import type { TurnScript } from './beads-of-turn.ts';
 import { type ArmPose, ClawRun, type ClawScenery } from './claw-run.ts';
 import { FlightRun, type FlightScenery } from './flight-run.ts';
 import { type Burst, CO_CAP, type Run, type Scenery } from './run.ts';
@@ -36,7 +36,7 @@ export class GameStage implements Stage {
     this.jarFrame = jarFrame;
   }
 
-  start(turn: StagedTurn): Run | null {
+  start(turn: TurnScript): Run | null {
     const frame = this.jarFrame();
     const isReturn = turn.phe === 'cuu';
     if (!frame || (isReturn ? this.flightLine : this.station).parentElement!.hidden) return null;
@@ -118,7 +118,7 @@ export class GameStage implements Stage {
     };
   }
 
-  private scenery(picture: HTMLImageElement, side: StagedTurn['phe']): Scenery {
+  private scenery(picture: HTMLImageElement, side: TurnScript['phe']): Scenery {
     picture.parentElement!.classList.add('dang-dien');
     return {
       burst: burst => this.hat(burst),
@@ -132,7 +132,7 @@ export class GameStage implements Stage {
     };
   }
 
-  private addLabel(text: string, [x, y]: Point, side: StagedTurn['phe']): void {
+  private addLabel(text: string, [x, y]: Point, side: TurnScript['phe']): void {
     const label = el('div', { className: `tg-nhan ${side}`, css: { top: px(y) } }, text);
     this.layer.append(label);
     const left = side === 'cuu' ? x - label.offsetWidth / 2 : x;

@@ -1,7 +1,7 @@
 // What the notice bar and the stage say of a turn.
 import { formatNumber } from '../../../shared/lib/vietnamese.ts';
 import type { Notice } from '../view/notice-queue.ts';
-import type { StagedTurn } from './beads-of-turn.ts';
+import type { StagedTurn, TurnScript } from './beads-of-turn.ts';
 
 function deedOf({ phe, ketQua }: StagedTurn, count: number): string {
   if (ketQua === 'qua-nang') return 'Quà quá nặng!';
@@ -15,7 +15,7 @@ export function noticeOf(turn: StagedTurn): Notice {
   return { nguoi, avatar, anh: anhQua, ten: `${danhHieu} · ${deedOf(turn, soLuong)}`, soLuong, hang: null };
 }
 
-export function chuKetQua({ phe, ketQua, soThucTe, vienTacDong, tongXuTacDong }: StagedTurn): string {
+export function chuKetQua({ phe, ketQua, soThucTe, vienTacDong, tongXuTacDong }: TurnScript): string {
   const count = soThucTe || vienTacDong.length || 1;
   const haul = `${count} món · ${formatNumber(tongXuTacDong)} xu!`;
   if (phe === 'cuu') {

@@ -1,6 +1,6 @@
 import { guarded } from '../../../shared/lib/guarded.ts';
 import type { Point } from '../shape/frame.ts';
-import type { StagedTurn } from './beads-of-turn.ts';
+import type { TurnScript } from './beads-of-turn.ts';
 import type { Run } from './run.ts';
 
 const MOST_WAITING = 6;
@@ -8,12 +8,12 @@ const LOG_TAG = 'hu-tro-choi';
 
 export interface Stage {
   /** Null when there is nowhere to play it. */
-  start(turn: StagedTurn): Run | null;
+  start(turn: TurnScript): Run | null;
   showStolenCoins(coins: number): void;
 }
 
 interface Entry {
-  turn: StagedTurn;
+  turn: TurnScript;
   serial: number;
 }
 
@@ -38,14 +38,14 @@ export class TurnQueue {
     return this.playing?.run.grip;
   }
 
-  dien(turn: StagedTurn, now: number): void {
+  dien(turn: TurnScript, now: number): void {
     this.waiting.push({ turn, serial: ++this.serial });
     if (this.waiting.length > MOST_WAITING) this.settle(this.waiting.shift()!);
     this.startNext(now);
   }
 
   /** Ends a turn at once, without showing it. */
-  skip(turn: StagedTurn): void {
+  skip(turn: TurnScript): void {
     this.settle({ turn, serial: ++this.serial });
   }
 
@@ -56,10 +56,12 @@ export class TurnQueue {
   /** Call it for every display frame while it is busy. */
   advance(now: number): void {
     const { playing } = this;
-    if (!playing || guarded(LOG_TAG, () => playing.run.show(Math.max(0, now - playing.startedAt)))) return;
+    if (!playing) return;
+    const goesOn = guarded(LOG_TAG, () => playing.run.show(Math.max(0, now - playing.startedAt)));
+    if (goesOn) return;
     this.playing = undefined;
     guarded(LOG_TAG, () => playing.run.clear());
-    this.settle(playing);
+    this.settle(playing, goesOn === false);
     this.startNext(now);
   }
 
@@ -72,10 +74,9 @@ export class TurnQueue {
     }
   }
 
-  /** After a turn that has played to its end, `boQua` finds nothing left to do. */
-  private settle({ turn, serial }: Entry): void {
-    turn.boQua?.();
-    this.showCoins(turn.xuBiTrom, serial);
+  private settle({ turn, serial }: Entry, hasPlayed = false): void {
+    if (!hasPlayed) guarded(LOG_TAG, () => turn.boQua?.());
+    if (turn.xuBiTrom !== undefined) this.showCoins(turn.xuBiTrom, serial);
   }
 
   private showCoins(coins: number, serial: number): void {

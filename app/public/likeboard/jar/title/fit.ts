@@ -1,12 +1,11 @@
 // How large the raised lettering may be on its plaque, and where it stands.
-import type { PaintedSkin } from '../../../../common/jar/artwork.ts';
 import { clamp, readNumber } from '../../../../common/numbers.ts';
 import type { JarLettering } from '../../../../types/jar.ts';
-import { FONTS, materialOf } from './materials.ts';
+import { FONTS, materialOf, paintedSkinOf } from './materials.ts';
 
 export interface LetteringOptions {
   label?: string;
-  skin?: PaintedSkin;
+  skin?: string;
   fontSize?: number;
   color?: string;
   depth?: number;
@@ -31,9 +30,11 @@ function numberIn(value: unknown, min: number, max: number, fallback: number): n
 }
 
 export function fitLettering(options: LetteringOptions, measure: MeasureText) {
-  const { label = '', skin = 'cute', font = 'auto' } = options;
+  const { font = 'auto' } = options;
+  const label = String(options.label ?? '');
+  const skin = paintedSkinOf(options.skin);
   const material = materialOf(skin, options.color);
-  const family = FONTS[font === 'auto' ? material.font : font];
+  const family = FONTS[font !== 'auto' && Object.hasOwn(FONTS, font) ? font : material.font];
   const wanted = numberIn(options.fontSize, 16, 80, CO_CHU_GOC);
   const strength = numberIn(options.depth, 0, 2, 1);
   const width = numberIn(options.boxWidth, 40, Infinity, 242);

@@ -154,7 +154,7 @@ function body(lettering: Lettering, url: IdOf) {
   );
 }
 
-function create(options: LetteringOptions): SVGSVGElement {
+export function createLettering(options: LetteringOptions = {}): SVGSVGElement {
   const lettering = fitLettering(options, measureText);
   const { label, skin, width, height } = lettering;
   const prefix = `vzl3d-text-${++titles}-`;
@@ -165,12 +165,25 @@ function create(options: LetteringOptions): SVGSVGElement {
   return svg('svg', { ...size, role: 'img', 'aria-label': label, 'data-material': skin }, ...parts);
 }
 
+const EXPORT_SCALE = 4;
+
+/** The text of an SVG file, which unlike a title on a plaque needs a size of its own. */
+export function serializeLettering(options?: LetteringOptions): string {
+  const picture = createLettering(options);
+  for (const side of ['width', 'height'] as const)
+    picture.setAttribute(side, String(Math.round(picture.viewBox.baseVal[side] * EXPORT_SCALE)));
+  return new XMLSerializer().serializeToString(picture);
+}
+
 const rendered = new WeakMap<Element, string>();
 
 /** Builds anew only for other options, or after the text was edited in place. */
-export function renderLettering(element: Element, options: LetteringOptions): void {
+export function renderLettering(element: Element, options: LetteringOptions = {}): SVGSVGElement {
   const wish = JSON.stringify(options);
-  if (rendered.get(element) === wish && element.firstElementChild instanceof SVGSVGElement) return;
+  const shown = element.firstElementChild;
+  if (rendered.get(element) === wish && shown instanceof SVGSVGElement) return shown;
+  const picture = createLettering(options);
   rendered.set(element, wish);
-  element.replaceChildren(create(options));
+  element.replaceChildren(picture);
+  return picture;
 }

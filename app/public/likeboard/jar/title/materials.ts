@@ -85,6 +85,10 @@ const MATERIALS: Record<PaintedSkin, Material> = {
   },
 };
 
+export const THEMES = Object.freeze(Object.keys(MATERIALS) as PaintedSkin[]);
+
+export const paintedSkinOf = (skin: unknown): PaintedSkin => THEMES.find(theme => theme === skin) ?? 'cute';
+
 export const ownColour = (colour: string | undefined): string | undefined =>
   colour?.match(/^#[0-9a-f]{6}$/i)?.[0];
 

@@ -45,6 +45,12 @@ export class Skins {
     return this.loaded.get(skin);
   }
 
+  /** Null while the design is on its way, and when its inside could not be measured. */
+  customGeometry(): JarGeometry | null {
+    const geometry = this.loaded.get('custom')?.geometry;
+    return geometry && geometry !== OUTLINES.cute ? geometry : null;
+  }
+
   setCustom(url: string | undefined): void {
     if (!isArtworkUrl(url) || url === this.custom?.url) return;
     this.custom = { url };
@@ -64,5 +70,6 @@ export class Skins {
   private keep(name: JarSkin, skin: Skin): void {
     this.loaded.set(name, skin);
     this.onReady();
+    window.dispatchEvent(new CustomEvent('vzl-jar-3d-ready', { detail: { skin: name } }));
   }
 }
