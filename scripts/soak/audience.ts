@@ -1,8 +1,9 @@
-// A busy room: talk all the time, and a gift now and then, each from a viewer of its own.
+// A busy room: talk all the time, a gift now and then, each from a viewer of its own, one fan who keeps liking,
+// and donations.
 import { setTimeout as sleep } from 'node:timers/promises';
-import { GIFTS, gift, type RoomMessage, type Viewer } from '../../tests/stand-ins/webcast-frames.ts';
+import { GIFTS, gift, like, type RoomMessage, type Viewer } from '../../tests/stand-ins/webcast-frames.ts';
 import { talk } from '../bench/busy-room.ts';
-import type { GiftBook, Given } from './gift-book.ts';
+import type { GiftBook } from './gift-book.ts';
 import type { Stage } from './stage.ts';
 
 const TALK_MS = 100;
@@ -11,8 +12,17 @@ const LONGEST_STREAK = 4;
 /** A message that came in so long before a fault has been handled. */
 const HANDLED_MS = 1000;
 const REPEATED_MESSAGES = 5;
+const DONATE_MS = 20_000;
+const DONORS = ['An', 'Bình', 'Chi'];
+/** So many at a time that the fan leads the board. */
+const FAN_LIKES = 100;
+
+export const FAN: Viewer = { id: '8000000000', nickname: 'Fan' };
 
 export class Audience {
+  /** The fan's likes since the server's last start: its board lives in memory. */
+  readonly likes: { count: number; isSure: boolean }[] = [];
+  kills = 0;
   private readonly stage: Stage;
   private readonly book: GiftBook;
   private readonly recent: RoomMessage[] = [];
@@ -27,7 +37,7 @@ export class Audience {
 
   /** Until `leave`; resolves when the last streak has ended. */
   async stay(): Promise<void> {
-    await Promise.all([this.talk(), this.give()]);
+    await Promise.all([this.talk(), this.give(), this.donate()]);
     await sleep(HANDLED_MS);
   }
 
@@ -43,7 +53,9 @@ export class Audience {
   /** What the old run has counted must not reach the new one, which remembers no message. */
   serverKilled(): void {
     this.disturbed();
+    this.kills += 1;
     this.recent.length = 0;
+    this.likes.length = 0;
     this.stage.room.welcome = [];
     this.book.serverKilled();
   }
@@ -60,14 +72,35 @@ export class Audience {
     while (this.isHere) {
       const isStreak = Math.random() < 0.5;
       streaks.push(isStreak ? this.giveStreak() : this.giveOnce());
+      this.like();
       await sleep(500 + Math.random() * 2000);
     }
     await Promise.all(streaks);
   }
 
+  private like(): void {
+    const likes = { count: FAN_LIKES, isSure: false };
+    this.likes.push(likes);
+    this.send(like(FAN, likes.count, 0), likes);
+  }
+
+  /** The bank is paid also while the cloud cannot be reached. */
+  private async donate(): Promise<void> {
+    for (let number = 1; this.isHere; number++) {
+      const donorName = DONORS[number % DONORS.length]!;
+      this.stage.cloud.donations.pay('thanks', {
+        donorName,
+        amount: 10_000 + number * 1000,
+        message: `No. ${number}`,
+      });
+      await sleep(DONATE_MS);
+    }
+  }
+
   private nextGiver(): Viewer & { nickname: string } {
     this.lastGiver += 1;
-    return { id: String(9_000_000_000 + this.lastGiver), nickname: `Giver ${this.lastGiver}` };
+    const id = String(9_000_000_000 + this.lastGiver);
+    return { id, displayId: id, nickname: `Giver ${this.lastGiver}` };
   }
 
   private async giveOnce(): Promise<void> {
@@ -89,8 +122,8 @@ export class Audience {
     this.send(gift(from, GIFTS.rose, { count: units, groupId: from.id, end: true }), given);
   }
 
-  /** Some messages come twice, and a fresh socket brings the last ones again. `given`: this one ends a gift. */
-  private send(message: RoomMessage, given?: Given): void {
+  /** Some messages come twice, and a fresh socket brings the last ones again. `given`: what this one ends. */
+  private send(message: RoomMessage, given?: { isSure: boolean }): void {
     const { room } = this.stage;
     room.send(message, ...(Math.random() < 0.3 ? [message] : []));
     this.recent.push(message);

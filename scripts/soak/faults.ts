@@ -1,10 +1,14 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { PlaybackActivity } from '../../app/types/playback.ts';
 import { FakeObs } from '../../tests/stand-ins/obs.ts';
+import { until } from '../../tests/support/until.ts';
 import type { Audience } from './audience.ts';
 import type { Stage } from './stage.ts';
 
 const OBS_AWAY_MS = 3000;
+const CLOUD_AWAY_MS = 15_000;
+const NEXT_BATCH_LIMIT_MS = 120_000;
+const MERIT = 'POST /chua/qua';
 
 /** Each throws its fault and waits until the show is whole again. */
 export const FAULTS = {
@@ -28,6 +32,19 @@ export const FAULTS = {
     await sleep(OBS_AWAY_MS);
     stage.obs = await FakeObs.start({ port });
     await stage.isObsBack();
+  },
+
+  /** Before it goes, it books a batch of merit whose answer never arrives. */
+  async 'cloud gone and back'(stage: Stage) {
+    const { cloud } = stage;
+    const batches = () => cloud.seen(MERIT).length;
+    const before = batches();
+    cloud.faults.add(MERIT, 'lose-reply');
+    await until(() => batches() > before, NEXT_BATCH_LIMIT_MS);
+    await cloud.stop();
+    await sleep(CLOUD_AWAY_MS);
+    await cloud.listen();
+    await stage.isCloudBack();
   },
 
   async 'overlay reloaded in mid-clip'(stage: Stage) {

@@ -1,6 +1,9 @@
 // Who gave what, how much of it the server must have counted, and how many clips it must have played.
 import { DatabaseSync } from 'node:sqlite';
 
+/** A streak's presses, the 3 s for which the modules gather their writes, and a second for a busy machine. */
+const UNWRITTEN_MS = 5500;
+
 export interface Given {
   userId: string;
   name: string;
@@ -15,7 +18,13 @@ export interface Given {
    * memory, and so does what a running streak has played.
    */
   isCutOff: boolean;
+  givenAt: number;
+  /** Given so shortly before the server was killed that boards, cards and temple had not written it yet. */
+  mayBeUnwritten: boolean;
 }
+
+/** A gift with the units of it that the coin ledger holds. */
+export type Counted = Given & { credited: number };
 
 export interface Balance {
   gifts: number;
@@ -25,14 +34,15 @@ export interface Balance {
   played: number;
   /** One line for each gift that was lost or came twice. */
   faults: string[];
+  each: Counted[];
 }
 
 export class GiftBook {
   private readonly given: Given[] = [];
   private readonly played = new Map<string, number>();
 
-  add(gift: Omit<Given, 'isSure' | 'isCutOff'>): Given {
-    const given = { ...gift, isSure: false, isCutOff: false };
+  add(gift: Pick<Given, 'userId' | 'name' | 'units' | 'price' | 'clips'>): Given {
+    const given = { ...gift, isSure: false, isCutOff: false, givenAt: Date.now(), mayBeUnwritten: false };
     this.given.push(given);
     return given;
   }
@@ -42,8 +52,10 @@ export class GiftBook {
   }
 
   serverKilled(): void {
-    for (const gift of this.given)
+    for (const gift of this.given) {
       if (!gift.isSure || this.playsOf(gift.name) < gift.clips) gift.isCutOff = true;
+      if (Date.now() - gift.givenAt < UNWRITTEN_MS) gift.mayBeUnwritten = true;
+    }
   }
 
   private playsOf = (name: string): number => this.played.get(name) ?? 0;
@@ -56,8 +68,8 @@ export class GiftBook {
     const coins = new Map(ledger.map(({ khoa, xu }) => [khoa, Number(xu)]));
     const faults: string[] = [];
     let counted = 0;
-    for (const { userId, name, units, price, clips, isSure, isCutOff } of this.given) {
-      const credited = (coins.get(userId) ?? 0) / price;
+    const each = this.given.map(gift => ({ ...gift, credited: (coins.get(gift.userId) ?? 0) / gift.price }));
+    for (const { name, units, credited, clips, isSure, isCutOff } of each) {
       counted += credited;
       if (credited > units || (isSure && credited < units))
         faults.push(`${name} gave ${units}, counted ${credited}`);
@@ -74,6 +86,7 @@ export class GiftBook {
       clips: sum(gift => gift.clips),
       played: this.played.values().reduce((all, plays) => all + plays, 0),
       faults,
+      each,
     };
   }
 }

@@ -1,20 +1,25 @@
 // npm run soak -- [minutes]: a busy show with faults thrown in. At the end everything sent must have been counted
 // and played once, nothing may still wait or show, and the server must not have grown.
 import { setTimeout as sleep } from 'node:timers/promises';
+import type { DonateState } from '../../app/types/donations.ts';
+import type { TempleAdminState } from '../../app/types/temple.ts';
 import { until } from '../../tests/support/until.ts';
 import { Audience } from './audience.ts';
 import { FAULTS, type Fault } from './faults.ts';
+import { type Check, featureChecks } from './features.ts';
 import { GiftBook } from './gift-book.ts';
 import { Stage } from './stage.ts';
 
 const PAUSE_MS = 4000;
-const QUIET_LIMIT_MS = 120_000;
+const LOOK_MS = 1000;
+const QUIET_LIMIT_MS = 180_000;
 /** Memory is compared within the last run of the server, once every kind of fault has passed. */
 const FIRST: Fault[] = ['socket dropped', 'server killed', 'Chrome killed', 'server killed'];
 const THEN: Fault[] = [
   'socket dropped',
   'overlay reloaded in mid-clip',
   'OBS gone and back',
+  'cloud gone and back',
   'Chrome killed',
 ];
 
@@ -36,11 +41,18 @@ async function throwFaults(faults: Fault[]): Promise<void> {
 
 /** Everything has played and the pictures are empty. */
 async function isQuiet(): Promise<boolean> {
+  await sleep(LOOK_MS);
   const { busyEvents, sounds } = await stage.server.ask('health');
-  const pictures = await Promise.all(
-    stage.overlays.map(({ page }) => page.evaluate("document.querySelector('#player').hasAttribute('src')")),
+  const { hangDoi } = await stage.call<TempleAdminState>('GET /api/chua');
+  const { active, pendingAcks } = await stage.call<DonateState>('GET /api/donate');
+  const unplayed = stage.cloud.donations
+    .of()
+    .book.entries.filter(({ status }) => status === 'waiting').length;
+  return (
+    busyEvents + sounds + hangDoi + pendingAcks + unplayed === 0 &&
+    !active &&
+    (await stage.effectsOnAir()).length === 0
   );
-  return busyEvents === 0 && sounds === 0 && !pictures.includes(true);
 }
 
 const stage = await Stage.open();
@@ -56,16 +68,25 @@ while (Date.now() < end) await throwFaults(THEN);
 const late = await stage.server.ask('health');
 audience.leave();
 await show;
+// The wheel is minutes behind so many dear gifts; a streamer ends its queue by hand.
+await stage.call('POST /api/vong-quay/ket-thuc');
 const wentQuiet = await until(isQuiet, QUIET_LIMIT_MS).catch(() => false);
+const leftOnAir = await stage.effectsOnAir();
 const balance = book.balance(`${stage.server.root}/data/app.db`);
+const features = await featureChecks(stage, audience, balance.each);
 await stage.close();
 
-const checks: [what: string, found: string, isGood: boolean][] = [
+// Without the cloud there is no voice, and the browser logs the server's honest answer.
+const pageFaults = stage.pageFaults.filter(fault => !/status of 502 .*\/tieng/.test(fault));
+
+const checks: Check[] = [
   ['gifts sent, of these surely received', `${balance.gifts}, ${balance.sure}`, balance.sure > 0],
   ['counted', String(balance.counted), balance.counted >= balance.sure],
   ['clips due, played', `${balance.clips}, ${balance.played}`, balance.played > 0],
   ['gifts lost or doubled', String(balance.faults.length), balance.faults.length === 0],
-  ['queues and pictures empty at the end', wentQuiet ? 'yes' : 'no', wentQuiet],
+  ...features,
+  ['queues and pictures empty at the end', wentQuiet ? 'yes' : `no ${leftOnAir}`, wentQuiet],
+  ['errors and missing files of pages', String(pageFaults.length), pageFaults.length === 0],
   [
     'heap early → late',
     `${early.heapMegabytes.toFixed(1)} → ${late.heapMegabytes.toFixed(1)} MB`,
@@ -80,6 +101,6 @@ const checks: [what: string, found: string, isGood: boolean][] = [
 ];
 console.log(`\n${minutes} minutes; ${[...thrown].map(([name, times]) => `${times} × ${name}`).join(', ')}\n`);
 for (const [what, found, isGood] of checks)
-  console.log(`${isGood ? 'ok  ' : 'BAD '} ${what.padEnd(40)} ${found}`);
-for (const fault of balance.faults) console.log(`  ${fault}`);
+  console.log(`${isGood ? 'ok  ' : 'BAD '} ${what.padEnd(48)} ${found}`);
+for (const fault of [...balance.faults, ...new Set(pageFaults)]) console.log(`  ${fault}`);
 process.exit(checks.every(([, , isGood]) => isGood) ? 0 : 1);

@@ -1,23 +1,40 @@
-// Everything that a show needs, with stand-ins only for TikTok's site and for OBS.
+// Everything that a show needs, with stand-ins only for TikTok's site, the cloud and OBS.
 import { chmodSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { io, type Socket } from 'socket.io-client';
 import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
+import type { DonateState } from '../../app/types/donations.ts';
 import type { ReaderStatusName } from '../../app/types/live.ts';
 import type { LibraryVideo, OverlayChannel, SoundFile } from '../../app/types/rows.ts';
+import { FakeCloud } from '../../tests/stand-ins/cloud/index.ts';
 import { type LiveRoom, startLiveRoom } from '../../tests/stand-ins/live-room.ts';
 import { FakeObs } from '../../tests/stand-ins/obs.ts';
-import { launchBrowser } from '../../tests/support/browser.ts';
+import { GIFTS } from '../../tests/stand-ins/webcast-frames.ts';
+import { launchObsBrowser } from '../../tests/support/browser.ts';
 import { makeClip } from '../../tests/support/clips.ts';
+import { OBS_PAGES, switchEverythingOn } from '../../tests/support/every-feature.ts';
 import { freePort } from '../../tests/support/ports.ts';
 import { callerOf, formOf, surely } from '../../tests/support/requests.ts';
+import { sightingsOf } from '../../tests/support/sightings.ts';
 import { toneWav } from '../../tests/support/tone.ts';
 import { until } from '../../tests/support/until.ts';
+import { watchedPage } from '../../tests/support/watched-page.ts';
 import { Child } from '../bench/child.ts';
 import type { Velmora } from '../bench/velmora.ts';
 
 const CONNECT_LIMIT_MS = 90_000;
+
+/** Whatever a page shows only for a while. */
+const EFFECTS = [
+  '#player[src]',
+  '.vp-hop.hien',
+  '#vq-san:not([hidden])',
+  '#hu-thong-bao.hien',
+  '#effect:not([hidden])',
+  '#san-khau > *',
+  '.lantern',
+];
 
 /** A program for CHROME_PATH that also leaves its process id, so that Chrome can be killed. */
 function chromeWithPid(room: LiveRoom, folder: string): { path: string; pidFile: string } {
@@ -29,12 +46,18 @@ function chromeWithPid(room: LiveRoom, folder: string): { path: string; pidFile:
 
 export class Stage {
   readonly room: LiveRoom;
+  readonly cloud: FakeCloud;
   readonly server: Child<Velmora>;
   /** What the server tells its pages. */
   readonly channel: Socket<ServerHandlers, PageHandlers>;
   obs: FakeObs;
   readonly overlays: { channelId: number; page: Page }[] = [];
+  /** The errors that pages have logged and the files that they have missed. */
+  readonly pageFaults: string[] = [];
+  /** The message of each donation card that has come up. */
+  donationCards: string[] = [];
   readonly call;
+  private readonly pages: Page[] = [];
   private readonly browser: Browser;
   private readonly pidFile: string;
   private readerStatus: ReaderStatusName = 'idle';
@@ -42,12 +65,14 @@ export class Stage {
 
   private constructor(
     room: LiveRoom,
+    cloud: FakeCloud,
     server: Child<Velmora>,
     obs: FakeObs,
     browser: Browser,
     pidFile: string,
   ) {
     this.room = room;
+    this.cloud = cloud;
     this.server = server;
     this.call = surely(callerOf(server.url));
     this.obs = obs;
@@ -64,12 +89,13 @@ export class Stage {
 
   static async open(): Promise<Stage> {
     const room = await startLiveRoom();
-    const chrome = { CHROME_PATH: '', CDP_PORT: String(await freePort()) };
-    const server = await Child.of<Velmora>('velmora.ts', chrome);
+    const cloud = await FakeCloud.start();
+    const environment = { CLOUD_URL: cloud.url, CHROME_PATH: '', CDP_PORT: String(await freePort()) };
+    const server = await Child.of<Velmora>('velmora.ts', environment);
     const { path, pidFile } = chromeWithPid(room, server.root);
-    chrome.CHROME_PATH = path;
+    environment.CHROME_PATH = path;
     await server.ready();
-    const stage = new Stage(room, server, await FakeObs.start(), await launchBrowser(), pidFile);
+    const stage = new Stage(room, cloud, server, await FakeObs.start(), await launchObsBrowser(), pidFile);
     await stage.setUp();
     return stage;
   }
@@ -84,6 +110,20 @@ export class Stage {
 
   async isObsBack(): Promise<void> {
     await until(() => this.isObsLinked, CONNECT_LIMIT_MS);
+  }
+
+  async isCloudBack(): Promise<void> {
+    await until(async () => !(await this.call<DonateState>('GET /api/donate')).error, CONNECT_LIMIT_MS);
+  }
+
+  /** The effects that stand on a page now. */
+  async effectsOnAir(): Promise<string[]> {
+    const looks = this.pages.flatMap(page =>
+      EFFECTS.map(async effect =>
+        (await page.locator(effect).count()) ? [`${effect} on ${page.url()}`] : [],
+      ),
+    );
+    return (await Promise.all(looks)).flat();
   }
 
   /** As the streamer does it after a start. */
@@ -104,10 +144,14 @@ export class Stage {
     await this.server.stop();
     await this.obs.stop();
     await this.room.stop();
+    await this.cloud.stop();
   }
 
   private async openPage(path: string): Promise<Page> {
-    const page = await this.browser.newPage();
+    const page = await watchedPage(this.browser, this.pageFaults);
+    if (path === OBS_PAGES.donations)
+      this.donationCards = await sightingsOf(page, '#effect:not([hidden]) #donor-message');
+    this.pages.push(page);
     await page.goto(this.server.url + path);
     return page;
   }
@@ -134,8 +178,12 @@ export class Stage {
     ];
     for (const rule of rules) await this.call('POST /api/triggers', rule);
     await this.call('PUT /api/obs', { url: this.obs.url, bat: true });
+    await switchEverythingOn(callerOf(this.server.url));
+    const o = [GIFTS.rose, GIFTS.galaxy].map(({ id, name }) => ({ id: name, giftId: String(id), ten: name }));
+    await this.call('POST /api/lop-phu/config', { danhSach: [{ id: 'ds1', cot: 2, hang: 1, o }] });
     for (const channelId of [1, second.id])
       this.overlays.push({ channelId, page: await this.openPage(`/overlay/${channelId}`) });
-    await this.openPage('/loa-may/');
+    const { effects: _openAlready, ...others } = OBS_PAGES;
+    for (const path of ['/loa-may/', ...Object.values(others)]) await this.openPage(path);
   }
 }
