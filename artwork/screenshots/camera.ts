@@ -1,11 +1,13 @@
 // Photographs of pages that move.
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, Frame, Page } from 'playwright-core';
 import { standInPictureHosts } from '../../tests/stand-ins/picture-hosts.ts';
 import { OBS_VIEWPORT } from '../../tests/support/every-feature.ts';
 
 const LIMIT_MS = 120_000;
+const REGISTER_MS = 3000;
 const FONTS = resolve(import.meta.dirname, '../../node_modules/@fontsource/be-vietnam-pro/files');
 
 const FACES = ['400', '600', '700'].flatMap(weight =>
@@ -45,7 +47,10 @@ export class Camera {
     page.setDefaultTimeout(LIMIT_MS);
     await page.addInitScript(lendTypeface, FACES);
     await standInPictureHosts(page, this.pictureAt);
-    await page.goto(this.url + path, { waitUntil: 'networkidle' });
+    // What happens in the room before the page has joined the event channel is lost to it.
+    const joined = page.waitForEvent('websocket').then(socket => socket.waitForEvent('framereceived'));
+    await Promise.all([joined, page.goto(this.url + path, { waitUntil: 'networkidle' })]);
+    await sleep(REGISTER_MS);
     return page;
   }
 }
