@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { Browser, Frame, Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { standInPictureHosts } from '../../tests/stand-ins/picture-hosts.ts';
 import { OBS_VIEWPORT } from '../../tests/support/every-feature.ts';
 
@@ -71,8 +71,8 @@ function freeze(afterMs: number): Promise<void> {
 }
 
 /** Runs every frame of so much time without waiting for the screen, which holds physics back on a slow machine. */
-export const hurry = (frame: Frame, lengthMs: number): Promise<void> =>
-  frame.evaluate(async lengthMs => {
+export const hurry = (page: Page, lengthMs: number): Promise<void> =>
+  page.evaluate(async lengthMs => {
     const waiting: FrameRequestCallback[] = [];
     const onScreen = requestAnimationFrame.bind(window);
     window.requestAnimationFrame = draw => waiting.push(draw);

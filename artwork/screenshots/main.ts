@@ -77,23 +77,21 @@ async function crowdArrives(): Promise<void> {
 const showBlocks = (hien: boolean, ...ids: string[]) =>
   ask('POST /api/lop-phu/config', { khoi: Object.fromEntries(ids.map(id => [id, { hien }])) });
 
-/** A page with the screen overlay on it. The jar fills alone, since the boards would draw each of its frames too. */
-async function screenSnapshot(path: string, window?: typeof DESK): Promise<Buffer> {
+/** The jar fills alone, since the boards would draw each of its frames too. */
+async function screenSnapshot(): Promise<Buffer> {
   await showBlocks(false, 'vinhdanh', 'likeboard');
-  const page = await camera.open(path, window);
-  const overlay = page.frames().at(-1)!;
-  await overlay.waitForSelector('#hu-top:not([hidden])');
-  await hurry(overlay, 6000);
+  const page = await camera.open(OBS_PAGES.screen);
+  await page.waitForSelector('#hu-top:not([hidden])');
+  await hurry(page, 6000);
   await showBlocks(true, 'vinhdanh', 'likeboard');
-  await overlay.waitForSelector('.vd-xu');
-  return snapshot(page, 'body', 10_000);
+  return snapshot(page, '.vd-xu', 10_000);
 }
 
 async function giftScene(): Promise<void> {
   const entry = await camera.open(OBS_PAGES.entry);
   room.send(member(viewer(0)));
   const greeting = await snapshot(entry, '#vp-top.dung-yen', 1000);
-  await saveScene('show-gifts', await screenSnapshot(OBS_PAGES.screen), greeting);
+  await saveScene('show-gifts', await screenSnapshot(), greeting);
 }
 
 async function setupPages(): Promise<void> {
@@ -129,7 +127,6 @@ try {
   await crowdArrives();
   await giftScene();
   await Promise.all([templeScene(), setupPages()]);
-  await save('features', await screenSnapshot('/likeboard-admin/', DESK));
   await gameScene();
 } finally {
   await browser.close();
