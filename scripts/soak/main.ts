@@ -12,6 +12,7 @@ import { Stage } from './stage.ts';
 
 const PAUSE_MS = 4000;
 const LOOK_MS = 1000;
+const HEALTH_LOOKS = 10;
 const QUIET_LIMIT_MS = 180_000;
 /** Memory is compared within the last run of the server, once every kind of fault has passed. */
 const FIRST: Fault[] = ['socket dropped', 'server killed', 'Chrome killed', 'server killed'];
@@ -55,6 +56,17 @@ async function isQuiet(): Promise<boolean> {
   );
 }
 
+/** Requests under way are handles too, and come and go; a leak raises the least that is ever open. */
+async function health() {
+  const first = await stage.server.ask('health');
+  let { openThings } = first;
+  for (let look = 0; look < HEALTH_LOOKS; look++) {
+    await sleep(LOOK_MS);
+    openThings = Math.min(openThings, (await stage.server.ask('health')).openThings);
+  }
+  return { ...first, openThings };
+}
+
 const stage = await Stage.open();
 const book = new GiftBook();
 const audience = new Audience(stage, book);
@@ -63,9 +75,9 @@ await stage.connect();
 const show = audience.stay();
 
 await throwFaults([...FIRST, ...THEN]);
-const early = await stage.server.ask('health');
+const early = await health();
 while (Date.now() < end) await throwFaults(THEN);
-const late = await stage.server.ask('health');
+const late = await health();
 audience.leave();
 await show;
 // The wheel is minutes behind so many dear gifts; a streamer ends its queue by hand.
