@@ -225,7 +225,8 @@ export interface DonationsToPage {
 }
 
 export interface DonationsToServer {
-  'donate-register': { preview: boolean };
+  /** `ban` is the server's start that the page came from, as far as it knows. */
+  'donate-register': { preview: boolean; ban?: string | undefined };
   'donate-heartbeat': undefined;
   'donate-ended': { eventId: string; playbackToken: string | null };
   'donate-thu-xong': { id: string };

@@ -32,7 +32,7 @@ function connect(): void {
   const status = byId('connection-state');
   keepRegistered(channel, {
     register() {
-      channel.emit('donate-register', { preview });
+      channel.emit('donate-register', { preview, ban: show.banDau });
       status.textContent = '● Xem trước đã kết nối';
     },
     heartbeat: () => channel.emit('donate-heartbeat'),

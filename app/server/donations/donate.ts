@@ -17,7 +17,7 @@ import { isStale } from './events.ts';
 import { type ActiveDonation, applyControls, book, playingIn, readRecord } from './record.ts';
 import { type AccountMemory, type DonateCloud, freshMemory, type Relay } from './relay-parts.ts';
 import { TestItem } from './test-item.ts';
-import { packagesOf, snapshotOf, type TempleTop } from './views.ts';
+import { BAN_CHAY, packagesOf, snapshotOf, type TempleTop } from './views.ts';
 import { Voices } from './voices.ts';
 
 const WATCH_MS = 750;
@@ -188,7 +188,10 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
 
   attachSocket(socket: PageSocket): void {
     const send: Send = playback => socket.emit('donate-playback', playback);
-    hearPage(socket, 'donate-register', ({ preview }) => this.register(socket.id, preview === true, send));
+    hearPage(socket, 'donate-register', ({ preview, ban = BAN_CHAY }) => {
+      // A page of an earlier start is about to reload: what began on it would go on without sound.
+      this.register(socket.id, preview === true || ban !== BAN_CHAY, send);
+    });
     hearPage(socket, 'donate-heartbeat', () => this.heartbeat(socket.id));
     hearPage(socket, 'donate-ended', report => this.ended(socket.id, report));
     hearPage(socket, 'donate-thu-xong', ({ id }) => this.thuXong(id));

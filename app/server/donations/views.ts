@@ -14,7 +14,7 @@ import { type DonateLocalRecord, layoutOf, playingIn } from './record.ts';
 import type { AccountMemory, Relay } from './relay-parts.ts';
 
 /** An idle overlay that sees this change reloads itself, and so picks up the pages of an update. */
-const BAN_CHAY = Date.now().toString(36);
+export const BAN_CHAY = Date.now().toString(36);
 
 /** Fill an empty ticker during a test. */
 const THU_TOP: DonateTopRow[] = [

@@ -5,7 +5,7 @@ import { launchObsBrowser } from '../../support/browser.ts';
 import { openDonationApp } from '../../support/donation-app.ts';
 import { until } from '../../support/until.ts';
 
-test('donations play in turn and are spoken to the end, on a page whose clock is off', async t => {
+test('donations play in turn and are spoken to the end, on a page whose clock is off, also after a restart', async t => {
   const { cloud, server, page } = await openDonationApp(t, launchObsBrowser);
   await page.addInitScript(() => {
     const { now } = Date;
@@ -32,4 +32,10 @@ test('donations play in turn and are spoken to the end, on a page whose clock is
   await shows('#effect[hidden]');
   assert.deepEqual(await page.evaluate('played'), [2]);
   assert.equal(await page.locator('#result').textContent(), 'Tổng 14 điểm');
+
+  await server.kill();
+  const waiting = cloud.donations.pay('voice', { tts: true, durationMs: 1000 });
+  await server.start();
+  await until(() => waiting.status === 'completed', 30_000);
+  assert.deepEqual(await page.evaluate('played'), [2]);
 });

@@ -66,7 +66,8 @@ function play(fields: Partial<DonationItem>, bo: ThemeId = 'velmora') {
     },
     /** Plays on until the voice lets the card go, and gives the played time. */
     heldUntil() {
-      for (; voice.hold.choGiong(item, playback.played(item)); clock.tick(50)) voice.sayIfDue();
+      for (voice.sayIfDue(); voice.hold.choGiong(item, playback.played(item)); voice.sayIfDue())
+        clock.tick(50);
       return playback.played(item);
     },
   };
@@ -114,6 +115,14 @@ test("a fetch that fails during a pause leaves the browser's voice waiting for i
   assert.deepEqual(show.heard, ['chuong-nho 0.05']);
   assert.ok(show.heldUntil() > 8000);
   assert.deepEqual(show.heard, ['chuong-nho 0.05', 'browser 1.25']);
+});
+
+test("a recording that does not come in time leaves the item to the browser's voice", async () => {
+  const show = play({});
+  const heldMs = show.heldUntil();
+  await show.load(2);
+  assert.ok(heldMs > 12_000);
+  assert.deepEqual(show.heard, ['browser 8.00']);
 });
 
 test('what arrives after the page was silenced makes no sound', async () => {

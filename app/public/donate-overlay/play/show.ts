@@ -24,6 +24,8 @@ const SAMPLE_LOOK_MS = 1000;
 const LONGEST_OUTAGE_MS = 10_000;
 
 export class Show {
+  /** The server's start that this page came from. */
+  banDau: string | undefined;
   private readonly look = new Look();
   private readonly sample = new SampleLoop();
   private readonly ticker = new Ticker(this.look);
@@ -33,7 +35,6 @@ export class Show {
   private readonly modes: Modes;
   /** The server's item, or the sample. */
   private active: DonationItem | null = null;
-  private banDau: string | undefined;
   private isLooping = false;
   private outageTimer: ReturnType<typeof setTimeout> | undefined;
 

@@ -30,9 +30,12 @@ interface Turn {
   /** The merit tier; null outside the temple theme. */
   tier: number | null;
   entries?: VoiceEntries;
-  /** The browser's voice, waiting for its moment of played time. */
-  waiting?: { text: string; atMs: number } | null;
+  /** The played time at which the browser's voice reads the item, unless a recording has come by then. */
+  sayAtMs: number;
 }
+
+const textOf = ({ item, tier }: Turn) => loiTrinhDuyet(item, tier !== null);
+const secondsToRead = (text: string) => text.length / CHARACTERS_PER_SECOND;
 
 export class Voice {
   readonly hold = new VoiceHold();
@@ -54,7 +57,9 @@ export class Voice {
     if (!item || item.paused || this.spoken.includes(item.id) || !(item.tts || laChua)) return;
     if (this.playback.progress(item) > LATEST_START) return;
     this.spoken = [item.id, ...this.spoken.slice(0, REMEMBERED_ITEMS)];
-    const turn: Turn = { item, tier: laChua ? mucCua(merit, soTienCua(item)) : null };
+    const tier = laChua ? mucCua(merit, soTienCua(item)) : null;
+    const turn: Turn = { item, tier, sayAtMs: Infinity };
+    if (item.tts) turn.sayAtMs = this.playedMs(turn) + LOADING_MS;
     this.turn = turn;
     this.holdFor(turn, LOADING_MS);
     try {
@@ -77,10 +82,12 @@ export class Voice {
 
   /** Call it on every frame: what waits for a moment of played time outlasts any pause. */
   sayIfDue(): void {
-    const { turn } = this;
-    if (!turn?.waiting || this.playback.item?.paused || this.playedMs(turn) < turn.waiting.atMs) return;
-    const { text } = turn.waiting;
-    turn.waiting = null;
+    if (!this.turn || this.playback.item?.paused || this.playedMs(this.turn) < this.turn.sayAtMs) return;
+    // A new turn, so that a recording that comes after all finds its own over.
+    const turn = { ...this.turn, sayAtMs: Infinity };
+    this.turn = turn;
+    const text = textOf(turn);
+    this.holdFor(turn, secondsToRead(text) * 1000 + BROWSER_BREATH_MS);
     this.speakers.say(text, turn.item.voice, isRead => (isRead ? this.holdFor(turn, 0) : this.release(turn)));
   }
 
@@ -93,6 +100,7 @@ export class Voice {
     if (!loading) return this.holdFor(turn, ((turn.entries?.normal ?? 0) - speakers.now()) * 1000);
     const recording = await loading;
     if (this.turn !== turn) return;
+    turn.sayAtMs = Infinity;
     const treatment = turn.tier === null ? PLAIN_VOICE : GIONG_CHUA[turn.tier]!;
     const seconds = recording.duration / treatment.rate;
     const delay = this.makeRoom(turn, seconds);
@@ -127,11 +135,9 @@ export class Voice {
 
   private fallBack(turn: Turn): void {
     if (!turn.item.tts) return void this.release(turn);
-    const text = loiTrinhDuyet(turn.item, turn.tier !== null);
-    const seconds = text.length / CHARACTERS_PER_SECOND;
-    const delayMs = turn.entries ? this.makeRoom(turn, seconds) * 1000 : 0;
-    this.holdFor(turn, delayMs + seconds * 1000 + BROWSER_BREATH_MS);
-    turn.waiting = { text, atMs: this.playedMs(turn) + delayMs };
+    const delayMs = turn.entries ? this.makeRoom(turn, secondsToRead(textOf(turn))) * 1000 : 0;
+    this.holdFor(turn, delayMs + BROWSER_BREATH_MS);
+    turn.sayAtMs = this.playedMs(turn) + delayMs;
     this.sayIfDue();
   }
 
