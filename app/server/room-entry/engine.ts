@@ -84,8 +84,9 @@ export class VaoPhong extends EventEmitter<RoomEntryEvents> {
   }
 
   setConfig(patch: Fields = {}): RoomEntryConfig {
-    this.config = apDung(patch, this.config, this.options.dsKhung());
-    this.options.settings.set(KHOA, JSON.stringify(this.config));
+    const config = apDung(patch, this.config, this.options.dsKhung());
+    this.options.settings.set(KHOA, JSON.stringify(config));
+    this.config = config;
     this.emit('update', this.getState());
     return this.config;
   }

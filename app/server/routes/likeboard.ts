@@ -1,6 +1,6 @@
 import { Router } from 'express';
 import { bodyOf } from '../core/http.ts';
-import { storeConfig } from '../likeboard/config.ts';
+import { cleanConfig, storeConfig } from '../likeboard/config.ts';
 import type { LikeLeaderboard } from '../likeboard/like-leaderboard.ts';
 import { settings } from '../store/index.ts';
 
@@ -10,9 +10,9 @@ export function createLikeboardRouter(likeLeaderboard: LikeLeaderboard): Router 
   router.get('/', (_req, res) => res.json(likeLeaderboard.getState()));
 
   router.post('/config', (req, res) => {
-    const config = likeLeaderboard.setConfig(bodyOf(req));
+    const config = cleanConfig(bodyOf(req), likeLeaderboard.getState().config);
     storeConfig(settings, config);
-    res.json(config);
+    res.json(likeLeaderboard.setConfig(config));
   });
 
   router.post('/reset', (_req, res) => {

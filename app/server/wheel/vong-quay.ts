@@ -63,8 +63,7 @@ export class VongQuay extends EventEmitter<VongQuayEvents> {
   }
 
   setConfig(patch: unknown): WheelConfig {
-    this.apDung(patch);
-    this.store();
+    this.store(mergeConfig(this.config, asFields(patch)));
     this.announce();
     return this.config;
   }
@@ -140,21 +139,17 @@ export class VongQuay extends EventEmitter<VongQuayEvents> {
       if ('loi' in this.quay({ cauHinh: rule.cauHinh, nguoi, avatar: meta?.avatar, qua, nguon })) return;
   }
 
-  private apDung(patch: unknown): void {
-    this.config = mergeConfig(this.config, asFields(patch));
-  }
-
   private nap(): void {
     const stored = parseJson(this.options.settings.get(VongQuay.KHOA) ?? '');
     if (!isFields(stored)) return;
-    this.apDung(stored);
+    this.config = mergeConfig(this.config, stored);
     if (stored['goiYKichHoat'] || this.config.kichHoat.length > 0) return;
-    this.config = { ...this.config, kichHoat: cauHinhMacDinh().kichHoat };
-    this.store();
+    this.store({ ...this.config, kichHoat: cauHinhMacDinh().kichHoat });
   }
 
-  private store(): void {
-    this.options.settings.set(VongQuay.KHOA, JSON.stringify(this.config));
+  private store(config: WheelConfig): void {
+    this.options.settings.set(VongQuay.KHOA, JSON.stringify(config));
+    this.config = config;
   }
 
   private announce(): void {
