@@ -41,26 +41,27 @@ export class Cloud {
 
   async login(username: string, password: string): Promise<Fields | null> {
     const body = { username, password, deviceName: hostname() };
-    const reply = await this.request('/api/auth/device/login', { method: 'POST', auth: false, body });
+    const reply = await this.request('/api/auth/device/login', { auth: false, body });
     if (typeof reply.token !== 'string' || !reply.token) throw cloudError(UNREADABLE_REPLY);
     const account = isFields(reply.account) ? reply.account : null;
     this.link.signIn.keep(reply.token, username, account);
     return account;
   }
 
+  /** The machine is signed out at once: a late answer must not end a sign-in that was made meanwhile. */
   async logout(): Promise<void> {
-    // The machine is signed out also when the service cannot be told.
-    await this.request('/api/auth/logout', { method: 'POST' }).catch(() => {});
+    const told = this.request('/api/auth/logout', { method: 'POST' }).catch(() => {});
     this.link.signIn.forget();
+    await told;
   }
 
   register = (phone: string, password: string, email: string) =>
-    this.link.change('/api/auth/register', { auth: false, body: { phone, password, email } });
+    this.request('/api/auth/register', { auth: false, body: { phone, password, email } });
 
   // Backups
 
   async pushBackup(config: SettingsExportFile, note?: string): Promise<Fields> {
-    const reply = await this.link.change('/api/config', { body: { config, note } });
+    const reply = await this.request('/api/config', { body: { config, note } });
     const { settings, clock } = this.options;
     settings.set('cloud_last_backup_at', new Date(clock.now()).toISOString());
     return reply;
@@ -68,7 +69,7 @@ export class Cloud {
 
   listBackups = () => this.request('/api/config');
   fetchBackup = (id: string | number) => this.request(`/api/config/${Number(id)}`);
-  deleteBackup = (id: string | number) => this.link.change(`/api/config/${Number(id)}`, { method: 'DELETE' });
+  deleteBackup = (id: string | number) => this.request(`/api/config/${Number(id)}`, { method: 'DELETE' });
 
   // The store
 
@@ -86,7 +87,7 @@ export class Cloud {
   }
 
   listStore = () => this.request('/api/store');
-  xinQuyenTai = (id: string) => this.request('/api/cua-hang/quyen-tai', { method: 'POST', body: { id } });
+  xinQuyenTai = (id: string) => this.request('/api/cua-hang/quyen-tai', { body: { id } });
   downloadProduct = (productNumber: number, target: string, progress: Progress) =>
     this.downloads.downloadProduct(productNumber, target, progress);
   downloadFromUrl = (url: string, target: string, progress: Progress) =>
@@ -95,29 +96,25 @@ export class Cloud {
   // Partners
 
   partnerTongQuan = () => this.request('/api/partner/tong-quan');
-  ganPartner = (ve: string) => this.request('/api/partner/gan', { method: 'POST', body: { ve } });
+  ganPartner = (ve: string) => this.request('/api/partner/gan', { body: { ve } });
   partnerNhanTien = () => this.request('/api/partner/nhan-tien');
-  partnerLuuNhanTien = (body: Fields) => this.link.change('/api/partner/nhan-tien', { body });
+  partnerLuuNhanTien = (body: Fields) => this.request('/api/partner/nhan-tien', { body });
   chuPartner = () => this.request('/api/chu/partner');
   chuDatPartner = (body: { so: string; lam: boolean; ten: unknown }) =>
-    this.link.change('/api/chu/partner/vai-tro', { body });
+    this.request('/api/chu/partner/vai-tro', { body });
   chuChiTra = (body: { partnerId: string; ghiChu: unknown }) =>
-    this.link.change('/api/chu/partner/chi-tra', { body });
+    this.request('/api/chu/partner/chi-tra', { body });
   chuNhanTien = (partnerId: string) =>
     this.request(`/api/chu/partner/nhan-tien?partnerId=${encodeURIComponent(partnerId)}`);
 
   // Other features
 
   veKenhSom = () => this.request('/api/cap-nhat/ve');
-  xinVeStudio = (tiep = '/studio') => this.request('/api/studio/ve-vao', { method: 'POST', body: { tiep } });
+  xinVeStudio = (tiep = '/studio') => this.request('/api/studio/ve-vao', { body: { tiep } });
   huQuaAi = (suffix = '', options?: RequestOptions) => this.request(`/api/hu-qua-ai${suffix}`, options);
   donate = (suffix = '', options?: RequestOptions) => this.request(`/api/donate${suffix}`, options);
   donateAmThanh = (suffix: string) => this.amThanh(`/api/donate${suffix}`);
-  /** Gifts leave their queue on the word of a write, so its answer must be the service's own. */
   chua = (suffix = '', options?: RequestOptions) =>
-    this.link[options?.method === 'POST' ? 'change' : 'request'](`/api/chua${suffix}`, {
-      ...options,
-      giuPhien: true,
-    });
+    this.request(`/api/chua${suffix}`, { ...options, giuPhien: true });
   chuaAmThanh = (suffix: string) => this.amThanh(`/api/chua${suffix}`);
 }

@@ -5,7 +5,7 @@ import { dirname } from 'node:path';
 import type { Clock } from '../../common/clock.ts';
 import { messageOf } from '../../common/message-of.ts';
 import { cloudError } from './cloud-error.ts';
-import { readFailure, refusesToken, type ServiceLink } from './service-link.ts';
+import { isWebPage, readFailure, refusesToken, type ServiceLink } from './service-link.ts';
 
 const DOWNLOAD_TIMEOUT_MS = 15 * 60_000;
 const DUNG_IM_MS = 30_000;
@@ -42,12 +42,9 @@ export async function writeWhole<Result>(target: string, write: (partial: string
 const declaredSize = ({ headers }: Response): number | null => Number(headers.get('content-length')) || null;
 
 function isWhatWasPromised(response: Response, { bytes, digest }: StoredFile): boolean {
-  const { headers } = response;
-  // A Wi-Fi login page comes with status 200 and its own true length.
-  if (bytes === 0 || headers.get('content-type')?.startsWith('text/html')) return false;
-  return (
-    bytes === (declaredSize(response) ?? bytes) && digest === (headers.get('x-content-digest') || digest)
-  );
+  if (bytes === 0 || isWebPage(response)) return false;
+  const promised = response.headers.get('x-content-digest') || digest;
+  return bytes === (declaredSize(response) ?? bytes) && digest === promised;
 }
 
 export class Downloads {

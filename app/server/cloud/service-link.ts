@@ -20,6 +20,7 @@ export interface CloudOptions {
 }
 
 export interface RequestOptions {
+  /** Without one: POST when there is a body, else GET. */
   method?: string;
   body?: unknown;
   /** False for the calls that need no sign-in. */
@@ -28,11 +29,11 @@ export interface RequestOptions {
   giuPhien?: boolean;
 }
 
-/** A body that is cut off or no JSON has no fields; an empty one is readable all the same. */
-async function readBody(response: Response): Promise<{ data: Fields; isReadable: boolean }> {
+/** Null when the body is cut off or no JSON; an empty one has no fields, and is readable all the same. */
+async function readBody(response: Response): Promise<Fields | null> {
   const text = await response.text().catch(() => null);
-  const parsed = parseJson(text ?? '');
-  return { data: asFields(parsed), isReadable: text === '' || parsed !== null };
+  const parsed = text === '' ? {} : parseJson(text ?? '');
+  return parsed === null ? null : asFields(parsed);
 }
 
 const sentenceIn = (data: Fields): string => (typeof data.error === 'string' ? data.error : '');
@@ -41,7 +42,11 @@ const failureText = (status: number, data: Fields): string =>
   sentenceIn(data) || `Máy chủ trả lỗi ${status}.`;
 
 export const readFailure = async (response: Response): Promise<string> =>
-  failureText(response.status, (await readBody(response)).data);
+  failureText(response.status, (await readBody(response)) ?? {});
+
+/** A Wi-Fi login page, which comes with status 200 in place of any answer. */
+export const isWebPage = ({ headers }: Response): boolean =>
+  headers.get('content-type')?.startsWith('text/html') ?? false;
 
 export const refusesToken = ({ status }: Response): boolean => status === 401 || status === 403;
 
@@ -97,17 +102,6 @@ export class ServiceLink {
     return cloudError(message, { needLogin: true, status });
   }
 
-  async request(path: string, options: RequestOptions = {}): Promise<Fields> {
-    return (await this.exchange(path, options)).data;
-  }
-
-  /** For changes that the user is told are done: the "200" of a Wi-Fi login page confirms nothing. */
-  async change(path: string, options: RequestOptions): Promise<Fields> {
-    const { data, isReadable } = await this.exchange(path, { method: 'POST', ...options });
-    if (!isReadable) throw cloudError(UNREADABLE_REPLY);
-    return data;
-  }
-
   async amThanh(path: string): Promise<Buffer> {
     const headers = { authorization: `Bearer ${this.requireToken()}` };
     const lost = (): never => {
@@ -116,14 +110,14 @@ export class ServiceLink {
     return this.within(VOICE_TIMEOUT_MS, async signal => {
       const response = await fetch(this.urlOf(path), { headers, signal }).catch(lost);
       if (!response.ok) throw cloudError(await readFailure(response), { status: response.status });
+      if (isWebPage(response)) lost();
       return Buffer.from(await response.arrayBuffer().catch(lost));
     });
   }
 
-  private async exchange(
-    path: string,
-    { method = 'GET', body, auth = true, giuPhien = false }: RequestOptions,
-  ) {
+  /** An answer that cannot be read confirms nothing, and fails like one that never came. */
+  async request(path: string, options: RequestOptions = {}): Promise<Fields> {
+    const { body, method = body === undefined ? 'GET' : 'POST', auth = true, giuPhien = false } = options;
     const token = auth ? this.requireToken() : null;
     const request: RequestInit = {
       method,
@@ -140,11 +134,12 @@ export class ServiceLink {
         throw signal.aborted ? cloudError('Máy chủ không trả lời. Thử lại sau ít phút.') : this.unreachable();
       });
       const reply = await readBody(response);
-      if (response.ok) return reply;
+      if (response.ok && reply) return reply;
+      if (response.ok) throw cloudError(UNREADABLE_REPLY);
       const { status } = response;
-      if (token && !giuPhien && refusesToken(response))
-        throw this.refused(token, status, sentenceIn(reply.data));
-      throw cloudError(failureText(status, reply.data), { status, data: reply.data });
+      const data = reply ?? {};
+      if (token && !giuPhien && refusesToken(response)) throw this.refused(token, status, sentenceIn(data));
+      throw cloudError(failureText(status, data), { status, data });
     });
   }
 }

@@ -29,7 +29,7 @@ test('who is no partner, or cannot be told from one, sees one line', async () =>
   assert.deepEqual(await cardsShown(page), ['message']);
   service.faults.add(OVERVIEW, 'html');
   await page.reload();
-  await page.getByText('Không tải được số liệu Partner: Không tải được.').waitFor();
+  await page.getByText('Không tải được số liệu Partner: Máy chủ trả lời không đọc được.').waitFor();
 });
 
 test("the ledger is split into purchases and top-ups, and strangers' words stay text", async () => {

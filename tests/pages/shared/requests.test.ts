@@ -4,7 +4,7 @@ import { Announced } from '../../../app/public/shared/lib/announced.ts';
 import { type ApiError, callApi, callApiOrThrow } from '../../../app/public/shared/lib/api.ts';
 import { delayedSaves } from '../../../app/public/shared/lib/delayed-save.ts';
 
-test('a request tells a refusal from no answer and survives an unreadable body', async t => {
+test('a request tells a refusal from no answer, and takes no unreadable success for one', async t => {
   const reply = (body: string, status: number) =>
     t.mock.method(globalThis, 'fetch', async () => new Response(body, { status }));
   reply('{"error":"Thiếu tên","coMatKhau":true}', 400);
@@ -18,12 +18,16 @@ test('a request tells a refusal from no answer and survives an unreadable body',
   reply('<html>', 500);
   const broken = await callApi('/x', { fallback: 'Không lưu được' });
   assert.deepEqual([broken.error, broken.data, broken.noAnswer], ['Không lưu được', {}, false]);
-  t.mock.method(globalThis, 'fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
-  const silent = await callApi('/x', { fallback: 'Không lưu được', unreachable: 'Mất kết nối' });
-  assert.deepEqual(
-    [silent.ok, silent.status, silent.error, silent.noAnswer],
-    [false, 0, 'Mất kết nối', true],
-  );
+  t.mock.method(globalThis, 'fetch', async () => new Response(null, { status: 204 }));
+  assert.deepEqual(await callApiOrThrow('/x'), {});
+  const cutOff = () => reply('{"layout":{"blocks":[', 200);
+  const refused = () =>
+    t.mock.method(globalThis, 'fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
+  for (const breakDown of [cutOff, refused]) {
+    breakDown();
+    const { ok, status, error, noAnswer } = await callApi('/x', { unreachable: 'Mất kết nối' });
+    assert.deepEqual([ok, status, error, noAnswer], [false, 0, 'Mất kết nối', true]);
+  }
 });
 
 test('whoever asked or heard last is right, in whatever order the answers come', () => {

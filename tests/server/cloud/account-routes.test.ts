@@ -3,6 +3,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { triggerRules } from '../../../app/server/store/index.ts';
 import { OWNER, PARTNER, PASSWORD, STREAMER } from '../../stand-ins/cloud/accounts.ts';
+import { until } from '../../support/until.ts';
 import { openRoutes } from './bench.ts';
 
 const TYPED = { username: STREAMER, password: PASSWORD };
@@ -52,6 +53,17 @@ test('the remembered password serves one name, and goes with a failure or a sign
   await service.stop();
   assert.equal((await call('POST /logout')).data.status.loggedIn, false);
   assert.deepEqual((await call('GET /remembered')).data, { username: STREAMER, coMatKhau: false });
+});
+
+test('a sign-out that the service answers late leaves a later sign-in and its password alone', async t => {
+  const { call, service } = await openRoutes(t);
+  const letIn = service.faults.hold('POST /auth/logout');
+  const signedOut = call('POST /logout');
+  await until(() => service.seen('POST /auth/logout').length);
+  await call('POST /login', { ...TYPED, username: PARTNER, ghiNho: true });
+  letIn();
+  assert.equal((await signedOut).data.status.username, PARTNER);
+  assert.equal((await call('GET /remembered')).data.coMatKhau, true);
 });
 
 test('what sign-in and registration answer', async t => {

@@ -123,13 +123,18 @@ test('a silent service has 15 s, and 60 s for a voice', async t => {
   assert.deepEqual(await slowVoice, voice);
 });
 
-test('a page or half a body with status 200 reads as empty, and confirms no sign-in and no backup', async t => {
+test('a page or half a body with status 200 is no answer, to a read or a write; an empty body is one', async t => {
   const { cloud, service } = await openCloud(t, PARTNER);
   service.api.all(['/config', '/donate'], (_req, res) => res.json({ ok: true }));
+  service.api.get('/donate/tieng', (_req, res) => res.send(Buffer.from('voice')));
+  service.api.post('/donate/ack', (_req, res) => res.status(204).end());
+  assert.deepEqual(await cloud.donate('/ack', { method: 'POST' }), {});
   const before = cloud.status();
   for (const fault of ['html', 'cut'] as const) {
     const end = service.faults.add('*', fault, Number.POSITIVE_INFINITY);
-    assert.deepEqual(await cloud.donate(), {});
+    await assert.rejects(cloud.donate(), UNREADABLE);
+    await assert.rejects(cloud.donate('', { method: 'POST', body: {} }), UNREADABLE);
+    await assert.rejects(cloud.donateAmThanh('/tieng'), /giọng đọc/);
     await assert.rejects(cloud.login(STREAMER, PASSWORD), UNREADABLE);
     await assert.rejects(cloud.pushBackup(buildExport(['deck'])), UNREADABLE);
     end();

@@ -55,7 +55,7 @@ test('an answer that is no configuration or no key fails and changes nothing', a
   for (const route of ['GET /donate/config', 'POST /donate/config', 'POST /donate/webhook-secret']) {
     service.faults.add(route, 'html');
     const answer = await call(route.replace(' ', ' /api'), route.startsWith('POST') ? {} : undefined);
-    assert.equal(answer.status, 502, route);
+    assert.match(answer.data.error, /không đọc được/, route);
   }
   assert.deepEqual((await call('GET /api/donate')).data, before);
 });

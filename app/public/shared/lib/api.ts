@@ -1,4 +1,5 @@
 // The one way in which page scripts ask the server.
+import { asFields } from '../../../common/fields.ts';
 
 export interface ApiOptions {
   /** Without one: POST when there is a body, else GET. */
@@ -16,13 +17,13 @@ export interface ApiOptions {
 
 export interface ApiReply<Data> {
   ok: boolean;
-  /** 0 when no answer came at all. */
+  /** 0 when no answer came, or a success that is cut off or no JSON: it confirms nothing. */
   status: number;
-  /** The parsed body; an empty object when there is none to read. Its type holds only while `ok`. */
+  /** The parsed body; an empty object when it is empty. Its type holds only while `ok`. */
   data: Data;
   /** The sentence for the user, empty when all went well. */
   error: string;
-  /** The server could not be reached: true is never a refusal. */
+  /** True with status 0: never a refusal. */
   noAnswer: boolean;
 }
 
@@ -32,16 +33,18 @@ export async function callApi<Data = unknown>(
 ): Promise<ApiReply<Data>> {
   const fallback = options.fallback ?? 'Có lỗi xảy ra';
   let response: Response;
+  let data: unknown;
   try {
     response = await fetch(path, requestOf(options));
+    data = await readBody(response);
   } catch {
     const error = options.unreachable ?? fallback;
     return { ok: false, status: 0, data: {} as Data, error, noAnswer: true };
   }
-  const data = await response.json().catch(() => ({}));
-  const sentence = typeof data?.error === 'string' && data.error ? data.error : fallback;
+  const { error } = asFields(data);
+  const sentence = typeof error === 'string' && error ? error : fallback;
   const { ok, status } = response;
-  return { ok, status, data: data ?? {}, error: ok ? '' : sentence, noAnswer: false };
+  return { ok, status, data: (data ?? {}) as Data, error: ok ? '' : sentence, noAnswer: false };
 }
 
 /** A failed request with the sentence for the user, and with the reply's fields for who branches on them. */
@@ -59,6 +62,15 @@ export async function callApiOrThrow<Data = unknown>(path: string, options: ApiO
   const reply = await callApi<Data>(path, options);
   if (!reply.ok) throw new ApiError(reply);
   return reply.data;
+}
+
+async function readBody(response: Response): Promise<unknown> {
+  try {
+    return JSON.parse((await response.text()) || '{}');
+  } catch (error) {
+    if (response.ok) throw error;
+    return {}; // a refusal needs no words
+  }
 }
 
 function requestOf({ method, body, signal, keepalive = false }: ApiOptions): RequestInit {

@@ -70,8 +70,8 @@ export function accountRoutes(cloud: Cloud, partnerCai: PartnerCai): Router {
     .post('/login', async (req, res) => res.json(await login(cloud, partnerCai, bodyOf(req))))
     .post('/register', async (req, res) => res.status(201).json(await register(cloud, bodyOf(req))))
     .post('/logout', async (_req, res) => {
-      await cloud.logout();
       remembered.quenMatKhau();
+      await cloud.logout();
       res.json({ status: cloud.status() });
     });
 }
