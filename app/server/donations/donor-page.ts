@@ -17,15 +17,26 @@ const unreadable = () => new UserError(502, UNREADABLE_REPLY);
 
 const accountChanged = () => new UserError(400, 'Tài khoản đã thay đổi. Vui lòng tải lại.');
 
-async function ask({ account, cloud }: Relay, path: string, body?: unknown): Promise<Fields> {
+interface Reply {
+  answer: Fields;
+  /** Something was changed while the question was on its way: the answer may tell how things were before. */
+  isOvertaken: boolean;
+}
+
+async function ask(relay: Relay, path: string, body?: unknown): Promise<Reply> {
+  const { account, cloud } = relay;
   account.syncIdentity();
   if (account.identity === null) throw new UserError(400, 'Đăng nhập tài khoản VZL để thiết lập Donate.');
   const isOwner = account.noteOwner();
+  const { memory } = relay;
+  const { pageChanges } = memory;
   const answer = await (body === undefined
     ? cloud.donate(path)
     : cloud.donate(path, { method: 'POST', body }));
   if (!isOwner()) throw accountChanged();
-  return asFields(answer);
+  const isOvertaken = pageChanges !== memory.pageChanges;
+  if (body !== undefined) memory.pageChanges++;
+  return { answer: asFields(answer), isOvertaken };
 }
 
 function nhoBo(relay: Relay): void {
@@ -38,7 +49,8 @@ function nhoBo(relay: Relay): void {
 
 /** Reads the donor page, or with a body saves it. */
 export async function exchangeConfig(relay: Relay, body?: unknown): Promise<DonateConfigAnswer> {
-  const answer = await ask(relay, '/config', body);
+  const { answer, isOvertaken } = await ask(relay, '/config', body);
+  if (isOvertaken) return exchangeConfig(relay);
   const { profile, config, setup } = answer;
   if (![profile, config, setup].some(isFields)) throw unreadable();
   const { memory } = relay;
@@ -64,7 +76,7 @@ export async function saveConfig(
 
 /** The key goes to the page that asked, and is kept nowhere. */
 export async function renewWebhookSecret(relay: Relay): Promise<Fields> {
-  const answer = await ask(relay, '/webhook-secret', {});
+  const { answer } = await ask(relay, '/webhook-secret', {});
   if (typeof answer['secret'] !== 'string' || !answer['secret']) throw unreadable();
   const { memory } = relay;
   memory.setup = { ...memory.setup, hasWebhookSecret: true, webhookVerifiedAt: null, ready: false };

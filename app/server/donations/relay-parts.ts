@@ -14,6 +14,8 @@ export interface AccountMemory {
   record: DonateLocalRecord;
   profile: DonatePageConfig | null;
   setup: DonateSetup | null;
+  /** How often the donor page or its key was changed at the cloud. */
+  pageChanges: number;
   error: string;
   lastSyncAt: number | null;
   top: DonateTopRow[];
@@ -25,6 +27,7 @@ export const freshMemory = (record: DonateLocalRecord): AccountMemory => ({
   record,
   profile: null,
   setup: null,
+  pageChanges: 0,
   error: '',
   lastSyncAt: null,
   top: [],

@@ -7,6 +7,7 @@ import { db, settings } from '../../../app/server/store/index.ts';
 import { openApi } from '../../support/api-bench.ts';
 import { openCloud } from '../../support/cloud-bench.ts';
 import { RunningServer } from '../../support/running-server.ts';
+import { until } from '../../support/until.ts';
 
 async function open(t: TestContext) {
   const { service, cloud, clock } = await openCloud(t);
@@ -58,6 +59,22 @@ test('an answer that is no configuration or no key fails and changes nothing', a
     assert.match(answer.data.error, /không đọc được/, route);
   }
   assert.deepEqual((await call('GET /api/donate')).data, before);
+});
+
+test('a slow reading from before a save brings no former bank account back', async t => {
+  const { call, service } = await open(t);
+  const bank = { bankCode: 'MB', accountNumber: '111', accountName: 'LE AN' };
+  await call('POST /api/donate/config', { bank });
+  const answer = service.faults.delayAnswer('GET /donate/config');
+  const reading = call('GET /api/donate/config');
+  await until(() => service.seen('GET /donate/config').length === 1);
+  await call('POST /api/donate/config', { bank: { ...bank, accountNumber: '222' } });
+  answer();
+  const told = [(await reading).data.config, (await call('GET /api/donate')).data.profile];
+  assert.deepEqual(
+    told.map(page => page.bank.accountNumber),
+    ['222', '222'],
+  );
 });
 
 test('the webhook key is handed on once and kept nowhere', async t => {

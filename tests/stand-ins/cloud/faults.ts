@@ -13,7 +13,9 @@ export type Fault =
   /** The route does not run; this is answered. */
   | { status: number; body?: unknown; headers?: Record<string, string> }
   /** The route runs when the promise is kept. */
-  | { until: Promise<unknown> };
+  | { until: Promise<unknown> }
+  /** The route runs, and its answer comes when the promise is kept. */
+  | { answerAfter: Promise<unknown> };
 
 interface Planned {
   route: string;
@@ -37,6 +39,14 @@ function spoilReply(res: Response, fault: 'lose-reply' | 'cut' | 'stall'): void 
   }) as Response['end'];
 }
 
+function delayReply(res: Response, until: Promise<unknown>): void {
+  const end = res.end.bind(res) as (...body: unknown[]) => Response;
+  res.end = ((...body: unknown[]) => {
+    void until.then(() => end(...body));
+    return res;
+  }) as Response['end'];
+}
+
 function commit(fault: Fault, res: Response, next: NextFunction): void {
   if (fault === 'hang') return;
   if (fault === 'drop') res.destroy();
@@ -46,7 +56,10 @@ function commit(fault: Fault, res: Response, next: NextFunction): void {
     spoilReply(res, fault);
     next();
   } else if ('until' in fault) void fault.until.then(() => next());
-  else
+  else if ('answerAfter' in fault) {
+    delayReply(res, fault.answerAfter);
+    next();
+  } else
     res
       .status(fault.status)
       .set(fault.headers)
@@ -69,6 +82,13 @@ export class Faults {
   hold(route: string): () => void {
     const { promise, resolve } = Promise.withResolvers<void>();
     this.add(route, { until: promise });
+    return resolve;
+  }
+
+  /** The next such request is answered with what holds now, but only once the returned function is called. */
+  delayAnswer(route: string): () => void {
+    const { promise, resolve } = Promise.withResolvers<void>();
+    this.add(route, { answerAfter: promise });
     return resolve;
   }
 
