@@ -2,6 +2,7 @@
 // page instead of an error page; it gives the port up when the real server asks.
 import { once } from 'node:events';
 import type { Server } from 'node:http';
+import { connect } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { Router } from 'express';
 import { asFields } from '../../common/fields.ts';
@@ -31,6 +32,14 @@ export const holderOf = (port: number): Promise<unknown> =>
     .then(async reply => asFields(await reply.json())['app'] ?? null)
     .catch(() => null);
 
+/** Whether anybody listens where the app's windows look. Costs next to nothing when nobody does. */
+async function isHeld(port: number): Promise<boolean> {
+  const socket = connect(port, '127.0.0.1');
+  const isOpen = await once(socket, 'connect').catch(() => null);
+  socket.destroy();
+  return isOpen !== null;
+}
+
 function isPortTaken(error: unknown): boolean {
   return error instanceof Error && 'code' in error && error.code === 'EADDRINUSE';
 }
@@ -46,12 +55,16 @@ export class PortOpener {
     this.host = listenAddress(host);
   }
 
-  /** Opens the port, asking a placeholder that holds it to yield. */
+  /**
+   * Opens the port, asking a placeholder that holds it to yield. It is asked first: Windows and macOS let a server
+   * that listens on all addresses start beside a placeholder on 127.0.0.1, which would go on answering there.
+   */
   async moCong(): Promise<void> {
+    const isYielding = (await isHeld(this.port)) && (await this.nhuongCong());
     try {
       await this.ngheCong();
     } catch (error) {
-      if (!isPortTaken(error) || !(await this.nhuongCong())) throw error;
+      if (!isYielding || !isPortTaken(error)) throw error;
       await this.listenOnceFree();
     }
   }

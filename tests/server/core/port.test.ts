@@ -24,20 +24,23 @@ function newServer(): Server {
   return server;
 }
 
-test('a placeholder on the port yields, and the server takes over', async () => {
-  const port = await freePort();
-  const asked: string[] = [];
-  const holder = await holdPort(port, (req, res) => {
-    asked.push(`${req.method} ${req.url}`);
-    res.setHeader('Connection', 'close');
-    res.end(JSON.stringify({ app: 'giu-cho' }));
-    if (req.method === 'POST') setTimeout(() => holder.close(), 100);
-  });
-  const server = newServer();
-  await new PortOpener(server, port, '127.0.0.1').moCong();
-  assert.deepEqual(asked, ['GET /__vzl/song', 'POST /__vzl/nhuong']);
-  assert.equal(await (await fetch(`http://127.0.0.1:${port}/`)).text(), 'real');
-  assert.equal(server.listenerCount('error'), 0);
+// Linux lets the second address listen beside the placeholder, as Windows and macOS do with 0.0.0.0.
+test('a placeholder on the port yields, and the server takes over, also on another address', async () => {
+  for (const host of ['127.0.0.1', '127.0.0.2']) {
+    const port = await freePort();
+    const asked: string[] = [];
+    const holder = await holdPort(port, (req, res) => {
+      asked.push(`${req.method} ${req.url}`);
+      res.setHeader('Connection', 'close');
+      res.end(JSON.stringify({ app: 'giu-cho' }));
+      if (req.method === 'POST') setTimeout(() => holder.close(), 100);
+    });
+    const server = newServer();
+    await new PortOpener(server, port, host).moCong();
+    assert.deepEqual(asked, ['GET /__vzl/song', 'POST /__vzl/nhuong']);
+    assert.equal(await (await fetch(`http://${host}:${port}/`)).text(), 'real');
+    assert.equal(server.listenerCount('error'), 0);
+  }
 });
 
 test('a port held by another program is an ordinary failure', async () => {
