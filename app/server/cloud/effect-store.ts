@@ -20,6 +20,7 @@ import {
   isForRoomEntry,
   ROOM_ENTRY_LIBRARY,
   recordPack,
+  type TakenClip,
   takeFromPack,
 } from './store-library.ts';
 
@@ -94,13 +95,14 @@ export class EffectStore {
 
   private async takeClip(product: StoreProduct): Promise<StoreDownload> {
     const known = clipNamed(clipNameOf(product));
-    const video =
-      known ?? (await this.reported(product.id, progress => this.downloadClip(product, progress)));
+    const { video, isNew } = known
+      ? { video: known, isNew: false }
+      : await this.reported(product.id, progress => this.downloadClip(product, progress));
     this.themVaoKhoVaoPhong(product, [video.id]);
-    return { video, daCoSan: known !== undefined };
+    return { video, daCoSan: !isNew };
   }
 
-  private async downloadClip(product: StoreProduct, progress: Progress): Promise<LibraryVideo> {
+  private async downloadClip(product: StoreProduct, progress: Progress): Promise<TakenClip> {
     const name = clipNameOf(product);
     const filename = storageName(name);
     const target = uploadPath(filename);

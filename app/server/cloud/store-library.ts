@@ -42,26 +42,41 @@ export function recordPack(product: StoreProduct, ids: number[]): void {
   settings.set(PACKS_KEY, JSON.stringify({ ...asFields(docJson(PACKS_KEY)), [keyOf(product)]: ids }));
 }
 
-export const addClip = (product: StoreProduct, filename: string, name: string): LibraryVideo =>
-  videos.create({
+export interface TakenClip {
+  video: LibraryVideo;
+  isNew: boolean;
+}
+
+/** Another download may have brought the clip meanwhile: the file then goes, and that one serves. */
+export async function addClip(
+  product: StoreProduct,
+  filename: string,
+  name: string,
+  twin = clipNamed(name),
+): Promise<TakenClip> {
+  if (twin) {
+    await rm(uploadPath(filename), { force: true });
+    return { video: twin, isNew: false };
+  }
+  const kho = isForRoomEntry(product) ? ROOM_ENTRY_LIBRARY : null;
+  const video = videos.create({
     filename,
     original_name: name,
     store_slug: keyOf(product),
     store_gia: 0,
-    kho: isForRoomEntry(product) ? ROOM_ENTRY_LIBRARY : null,
+    kho,
   });
+  return { video, isNew: true };
+}
 
 /** A clip that the library holds under the same name, or with the same bytes, is not stored again. */
-export async function takeFromPack(product: StoreProduct, file: PackedFile) {
+export async function takeFromPack(product: StoreProduct, file: PackedFile): Promise<TakenClip> {
   const name = normalizeFilename(file.ten);
   const namesake = clipNamed(name);
   if (namesake) return { video: namesake, isNew: false };
   const filename = storageName(name);
   const path = uploadPath(filename);
   await writeWhole(path, async partial => writeFile(partial, await file.docRa()));
-  // Another download may have brought the name meanwhile.
-  const twin = (await timVideoTrung(path, { boQua: filename }).catch(() => null)) ?? clipNamed(name);
-  if (!twin) return { video: addClip(product, filename, name), isNew: true };
-  await rm(path, { force: true });
-  return { video: twin, isNew: false };
+  const twin = await timVideoTrung(path, { boQua: filename }).catch(() => null);
+  return addClip(product, filename, name, twin ?? undefined);
 }

@@ -63,6 +63,19 @@ test('a clip comes into the library once, however many ask for it at a time', as
   assert.equal((await download('fx:2')).status, 404);
 });
 
+test('a clip whose pack overtakes it is not stored a second time', async t => {
+  const { store, service, faults, download } = await openStore(t);
+  store.addClip('web:hoa', 'Hoa.webm', 'hai');
+  store.addPack('tet', { 'Hoa.webm': 'hai' });
+  const letIn = faults.hold(FILES);
+  const slow = download('web:hoa');
+  await until(() => service.seen(FILES).length);
+  const [ofPack] = (await download('web:tet')).data.videos;
+  letIn();
+  const { status, data } = await slow;
+  assert.deepEqual([status, data.video.id, uploads()], [200, ofPack.id, [ofPack.filename]]);
+});
+
 test('an older service is listed by its older path', async t => {
   const { store, faults, call } = await openStore(t);
   store.addClip('fx:7', 'Hoa.webm', 'x');
