@@ -1,6 +1,6 @@
 // What every router shares: errors that carry the user's sentence, and careful reading of requests.
 import type { ErrorRequestHandler, Request, RequestHandler } from 'express';
-import { asFields, type Fields, isFields } from '../../common/fields.ts';
+import { asFields, type Fields } from '../../common/fields.ts';
 import { LOOPBACK } from './loopback.ts';
 
 /** A failure with the sentence that the user reads; pages may branch on the flags. */
@@ -23,11 +23,11 @@ export function statusOf(error: unknown): number | undefined {
 
 const BAD_REQUEST = 'Yêu cầu không hợp lệ';
 
-/** Not even `String()` can read {"toString": 1}. */
-const isUnreadable = (value: unknown): boolean =>
-  Array.isArray(value)
-    ? value.some(isUnreadable)
-    : isFields(value) && typeof value['toString'] !== 'function';
+/** Not even `String()` can read {"toString": 1}, wherever it stands in the value. */
+export const isUnreadable = (value: unknown): boolean =>
+  value !== null &&
+  typeof value === 'object' &&
+  (typeof value.toString !== 'function' || Object.values(value).some(isUnreadable));
 
 /** The JSON body of a request; a missing or odd one counts as empty. */
 export function bodyOf(req: Request): Fields {

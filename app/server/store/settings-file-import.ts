@@ -5,6 +5,7 @@ import { APP_TAG, FORMAT_VERSION } from '../../common/settings-file.ts';
 import type { ChannelKind, DeckSlot } from '../../types/rows.ts';
 import type { ImportPreview, ImportResult, UsableCount } from '../../types/settings-file.ts';
 import type { EventChannel } from '../core/event-channel.ts';
+import { isUnreadable } from '../core/http.ts';
 import { db } from './db.ts';
 import { deckSlots } from './deck-slots.ts';
 import { overlayChannels } from './overlay-channels.ts';
@@ -16,7 +17,7 @@ import { type RuleFields, triggerRules } from './trigger-rules.ts';
 
 /** Why a document may not be imported, in the user's words, or null. */
 export function validate(data: unknown): string | null {
-  if (!isFields(data)) return 'File không đọc được.';
+  if (!isFields(data) || isUnreadable(data)) return 'File không đọc được.';
   if (data['app'] !== APP_TAG) return 'File này không phải cài đặt của Velmora.';
   const version = data['formatVersion'];
   if (readNumber(version) > FORMAT_VERSION) {

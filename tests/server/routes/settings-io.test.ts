@@ -241,6 +241,7 @@ test('a foreign or newer file is refused, and a broken one leaves everything as 
   const app = 'Morvantine Live';
   const cases: [document: object, status: number, error: RegExp][] = [
     [[], 400, /^File không đọc được\.$/],
+    [{ app, overlayChannels: [{ name: { toString: 1 } }] }, 400, /^File không đọc được\.$/],
     [{}, 400, /^File này không phải cài đặt của Velmora\.$/],
     [
       { app, formatVersion: 2 },
