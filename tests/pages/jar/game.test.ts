@@ -136,6 +136,15 @@ test('the cues of a turn change nothing in a jar that was rebuilt meanwhile', ()
   assert.deepEqual(held(), ['rose,swan,swan', 'rose,swan,swan']);
 });
 
+test('a cheap steal never takes a dear gift in place of roses that are still in the air', () => {
+  const roses = beadsOf(10, 1, 'rose');
+  const { take, held } = openJar([...beadsOf(1, 29_999, 'universe'), ...roses]);
+  take({ vienTacDong: roses }).khiVao!();
+  const flight = take({ phe: 'cuu', vienTacDong: roses });
+  for (const turn of [flight, take({ vienTacDong: roses })]) turn.boQua!();
+  assert.deepEqual(held(), ['universe', 'universe']);
+});
+
 test('an empty jar gets samples for the claw, also the shallow cauldron', () => {
   const { world, take, held } = openJar([], OUTLINES.halloween);
   assert.equal(take({ vienTacDong: beadsOf(1, 1, 'rose') }).soThucTe, 1);

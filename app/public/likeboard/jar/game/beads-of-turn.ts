@@ -38,38 +38,44 @@ const STAND_INS = [KNOWN_GIFTS.paperCrane, KNOWN_GIFTS.corgi].map(gift => ({
   k: gift.kimCuong,
 }));
 
-/** Takes items out of the pool; a positive exponent favours dear ones, a negative one cheap ones. */
+/** Draws one item; a positive exponent favours dear ones, a negative one cheap ones. */
 function chonTheoTrongSo<Item extends BeadGift>(
-  pool: Item[],
-  count: number,
+  pool: readonly Item[],
   exponent: number,
   random: () => number,
-): Item[] {
+): Item | undefined {
   const weights = pool.map(({ k }) => Math.max(1e-6, (Math.max(1, k) + 2) ** exponent));
-  const drawn: Item[] = [];
-  while (drawn.length < count && pool.length > 0) {
-    let rest = random() * weights.reduce((sum, weight) => sum + weight);
-    let index = 0;
-    for (; index < pool.length - 1 && rest > weights[index]!; index++) rest -= weights[index]!;
-    weights.splice(index, 1);
-    drawn.push(...pool.splice(index, 1));
-  }
-  return drawn;
+  let rest = random() * weights.reduce((sum, weight) => sum + weight, 0);
+  const isDrawn = (weight: number) => {
+    rest -= weight;
+    return rest <= 0;
+  };
+  return pool[weights.findIndex(isDrawn)] ?? pool.at(-1);
 }
 
-/** Takes out of the pool one item of the same picture for each of the server's beads that has one there. */
-function takeMatching<Item extends BeadGift>(pool: Item[], beads: readonly JarBead[]) {
-  const matched: Item[] = [];
-  const unmatched: JarBead[] = [];
-  for (const bead of beads) {
-    const index = bead.a ? pool.findIndex(({ url }) => url === bead.a) : -1;
-    if (index < 0) unmatched.push(bead);
-    else matched.push(...pool.splice(index, 1));
-  }
-  return { matched, unmatched };
+/**
+ * Takes an item out of the pool for each of the server's beads: one of the same picture, or else a substitute,
+ * which is never dearer than the bead. `missed` are the beads for which the pool has neither.
+ */
+function takeFor<Item extends BeadGift>(
+  pool: Item[],
+  { vienTacDong, muTrongSo }: JarGameTurn,
+  random: () => number,
+) {
+  const taken: Item[] = [];
+  const without = (beads: readonly JarBead[], choose: (bead: JarBead) => Item | undefined) =>
+    beads.filter(bead => {
+      const item = choose(bead);
+      if (item) taken.push(...pool.splice(pool.indexOf(item), 1));
+      return !item;
+    });
+  const unmatched = without(vienTacDong, ({ a }) => (a ? pool.find(({ url }) => url === a) : undefined));
+  const missed = without(unmatched, bead => {
+    const noDearer = pool.filter(({ k }) => k <= bead.k);
+    return chonTheoTrongSo(noDearer, muTrongSo, random);
+  });
+  return { taken, missed };
 }
-
-const wantedBy = ({ vienTacDong, mucTieu }: JarGameTurn): number => vienTacDong.length || mucTieu || 1;
 
 const floorOf = ({ geometry }: Scene): number => extentOf(geometry.thanh).bottom - DAY_THANH;
 
@@ -103,7 +109,8 @@ export class TurnBeads {
   }
 
   private steal(turn: JarGameTurn, scene: Scene | null): TurnCues {
-    const { loot, missed } = this.chooseLoot(turn, scene);
+    const { taken: loot, missed } = takeFor(this.candidates(turn, scene), turn, this.world.random);
+    // the screen has none for these yet: they are still on their way in
     for (const { a } of missed) this.world.forget(a);
     for (const [index, bead] of loot.entries()) {
       this.world.forget(bead.url);
@@ -129,14 +136,9 @@ export class TurnBeads {
     return { soThucTe: loot.length, gap: this.middleOf(loot, scene), khiKep, khiVao, boQua: khiVao };
   }
 
-  /** `missed` are the server's beads for which the screen has none yet: they are still on their way in. */
-  private chooseLoot(turn: JarGameTurn, scene: Scene | null) {
-    const { vien, random } = this.world;
-    let pool = vien.filter(bead => bead.mo === 0 && !bead.keoTrom && !bead.bayCuu);
-    if (pool.length === 0 && scene) pool = this.laySamples(turn.vienTacDong, scene);
-    const { matched, unmatched } = takeMatching(pool, turn.vienTacDong);
-    const drawn = chonTheoTrongSo(pool, wantedBy(turn) - matched.length, turn.muTrongSo, random);
-    return { loot: [...matched, ...drawn], missed: unmatched.slice(drawn.length) };
+  private candidates({ vienTacDong }: JarGameTurn, scene: Scene | null): JarScreenBead[] {
+    const pool = this.world.vien.filter(bead => bead.mo === 0 && !bead.keoTrom && !bead.bayCuu);
+    return pool.length === 0 && scene ? this.laySamples(vienTacDong, scene) : pool;
   }
 
   /** So that the claw finds something in a jar that is empty on this screen only. */
@@ -181,13 +183,11 @@ export class TurnBeads {
 
   /** The very beads that vanished from this screen come back first. */
   private chooseReturned(turn: JarGameTurn): BeadGift[] {
-    const wanted = wantedBy(turn);
-    const bag = this.tuiBiTromClient;
-    const { matched, unmatched } = takeMatching(bag, turn.vienTacDong);
-    const drawn = chonTheoTrongSo(bag, wanted - matched.length, turn.muTrongSo, this.world.random);
-    return [...matched, ...drawn, ...unmatched.map(({ a, k }) => ({ url: a, k }))]
-      .slice(0, wanted)
-      .map(({ url, k }) => ({ url: url ?? turn.anhQua, k: Math.max(1, k) }));
+    const { taken, missed } = takeFor(this.tuiBiTromClient, turn, this.world.random);
+    return [...taken, ...missed.map(({ a, k }) => ({ url: a, k }))].map(({ url, k }) => ({
+      url: url ?? turn.anhQua,
+      k: Math.max(1, k),
+    }));
   }
 
   private board(gift: BeadGift, scene: Scene) {
