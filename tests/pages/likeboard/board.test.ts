@@ -60,14 +60,14 @@ test('a long list scrolls a row every 3 s and comes round; one that shrinks leav
   assert.equal(await offset(), 0);
 });
 
-test('a goal that was reached is celebrated for 1.7 s; one that was lowered or raised by hand is not', async () => {
+test('a goal is celebrated for 1.7 s, but not one that was lowered, raised by hand or passed before the app came', async () => {
   const { page, show, texts } = await liveBoard('a', '?chinh');
   const meter = async () => [
     ...(await texts('#goal-text')),
     await page.evaluate(`document.getElementById('progress-fill').style.width`),
   ];
-  for (const goal of [5000, 4500, 5000]) {
-    await show('a', { goal });
+  for (const state of [{}, { goal: 4500 }, {}, { goal: 100, totalLikes: 0 }, { totalLikes: 4000 }]) {
+    await show('a', state);
     assert.deepEqual(await texts('.goal-hit'), []);
   }
   await show('a', { goal: 7500, totalLikes: 5100, progress: 0 });

@@ -180,6 +180,10 @@ test('the tap board marks who rose, scrolls, and cheers only a goal that was rea
     'Mục tiêu: 10.000 tiếng mõ',
     '5.002',
   ]);
+
+  await board('', 0, 100);
+  await board('ab', 52_000, 60_000); // the first total of a show already under way
+  assert.deepEqual(await texts('.goal-text'), ['Mục tiêu: 60.000 tiếng mõ']);
 });
 
 test('the construction shows rises, falls and promises; a new session is no loss', async t => {

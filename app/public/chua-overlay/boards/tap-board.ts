@@ -3,6 +3,7 @@ import { every } from '../../../common/timers.ts';
 import type { TapBoardRow, TempleTapBoard } from '../../../types/temple.ts';
 import { CountUp } from '../../shared/lib/count-up.ts';
 import { arrange } from '../../shared/lib/keyed-list.ts';
+import { type LikeCount, reachedGoal } from '../../shared/lib/reached-goal.ts';
 import { restartAnimation } from '../../shared/lib/restart-animation.ts';
 import { MEDALS, soVN } from '../page/figures.ts';
 import { art, Bar, div, fill, khungChua, styled, vongAnh } from '../page/parts.ts';
@@ -86,7 +87,7 @@ export class TapBoard {
   /** Of the update before; none at the first. */
   private ranks: Map<string, number> | undefined;
   private scrolled = 0;
-  private goal = 0;
+  private counted: LikeCount = { totalLikes: 0, goal: 0 };
   private cheersUntil = 0;
 
   constructor(state: PageState) {
@@ -156,13 +157,14 @@ export class TapBoard {
   }
 
   private drawGoal({ mucTieu, tienDo, tong }: TempleTapBoard): void {
-    // A goal that the streamer raised by hand was not reached.
-    if (this.goal > 0 && mucTieu > this.goal && tong >= this.goal) this.cheer(this.goal);
+    const counted = { totalLikes: tong, goal: mucTieu || this.counted.goal };
+    const reached = reachedGoal(this.counted, counted);
+    this.counted = counted;
+    if (reached) this.cheer(reached);
     else if (this.state.clock.now() >= this.cheersUntil) {
       this.bar.glideTo(Math.round(tienDo * 100));
       this.goalText.textContent = mucTieu ? `Mục tiêu: ${soVN(mucTieu)} tiếng mõ` : 'Thả tim để gõ mõ';
     }
-    this.goal = mucTieu || this.goal;
   }
 
   private cheer(goal: number): void {

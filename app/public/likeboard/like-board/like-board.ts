@@ -1,6 +1,7 @@
 // The like leaderboard on the overlay. It follows the server, and decides nothing about ranks, goals or cards.
 import type { LikeBoardState } from '../../../types/likeboard.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { reachedGoal } from '../../shared/lib/reached-goal.ts';
 import { isLiveAfter } from '../../shared/lib/reader-status.ts';
 import { type BoardData, DRAGON_TITLE } from '../dragon/board-data.ts';
 import type { LikeBoardBlock, OverlayPage } from '../host/blocks.ts';
@@ -56,12 +57,11 @@ export class LikeBoard implements LikeBoardBlock {
   }
 
   private take(state: LikeBoardState): void {
-    const oldGoal = this.previousRanks ? this.state?.goal : undefined;
+    const reached = this.isLive && this.previousRanks && this.state && reachedGoal(this.state, state);
     this.state = state;
     this.look.choose(this.ownTheme ?? state.config.theme);
     this.paint();
-    if (this.isLive && oldGoal && state.goal > oldGoal && state.totalLikes >= oldGoal)
-      this.meter.celebrate(oldGoal);
+    if (reached) this.meter.celebrate(reached);
   }
 
   private setLive(isLive: boolean): void {
