@@ -1,12 +1,14 @@
 // npm run bench: what server and OBS pages cost, each divided by something that was measured alike in the same
-// run. Numbers as arguments choose figures, and names choose pages: npm run bench -- 12 14 temple
+// run. Numbers as arguments choose figures, and names choose pages or scenes: npm run bench -- 12 15 temple
 import { loadavg } from 'node:os';
 import type { Comparison, Lines } from './compare.ts';
 import { jarInRain } from './jar.ts';
 import { againstBare, withBusyUser, withEveryFeature, withManyRules } from './latency.ts';
 import { longShow, storm } from './load.ts';
+import { printMotions } from './moving.ts';
 import { afterLongShow, atRest } from './pages.ts';
 import { comeBack, memory, startUp } from './start.ts';
+import { rowPrinter } from './table.ts';
 
 interface Figure {
   measured: string;
@@ -120,16 +122,7 @@ const DIGITS = new Intl.NumberFormat('en', {
   roundingPriority: 'morePrecision',
   maximumFractionDigits: 0,
 });
-/** Negative for a column that is set to the right. */
-const WIDTHS = [-2, 46, -9, -17, -9, -7, 10, 6, -4];
-
-function printRow(...cells: string[]): void {
-  const padded = cells.map((cell, column) => {
-    const width = WIDTHS[column] ?? 0;
-    return width < 0 ? cell.padStart(-width) : cell.padEnd(width);
-  });
-  console.log(padded.join('  ').trimEnd());
-}
+const printRow = rowPrinter([-2, 46, -9, -17, -9, -7, 10, 6, -4]);
 
 /** The cells from the measured amount on. An aim below 1 is a share. */
 function cellsOf(figure: Figure, { measured, base, unit = figure.unit }: Comparison): string[] {
@@ -150,13 +143,17 @@ function cellsOf(figure: Figure, { measured, base, unit = figure.unit }: Compari
   ];
 }
 
+const isChosen = (figure: number): boolean => numbers.length === 0 || numbers.includes(figure);
+
 const isComparison = (result: Comparison | Lines): result is Comparison => 'measured' in result;
 
-printRow('#', 'measured', '', 'divided by', '', 'ratio', 'aim', '', 'load');
+if (FIGURES.some((_, index) => isChosen(index + 1)))
+  printRow('#', 'measured', '', 'divided by', '', 'ratio', 'aim', '', 'load');
 for (const [index, figure] of FIGURES.entries()) {
-  if (numbers.length > 0 && !numbers.includes(index + 1)) continue;
+  if (!isChosen(index + 1)) continue;
   const result = await figure.run();
   printRow(String(index + 1), figure.measured, ...(isComparison(result) ? cellsOf(figure, result) : []));
   if (isComparison(result)) continue;
   for (const [name, line] of Object.entries(result)) printRow('', `  ${name}`, ...cellsOf(figure, line));
 }
+if (isChosen(FIGURES.length + 1)) await printMotions(FIGURES.length + 1, pageNames);

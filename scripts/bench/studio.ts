@@ -1,4 +1,4 @@
-// The server in front of the stand-in cloud, with every feature switched on or off.
+// The server in front of the stand-in cloud, with every feature switched on or off, or as it ships.
 import { FakeCloud } from '../../tests/stand-ins/cloud/index.ts';
 import type { RoomMessage } from '../../tests/stand-ins/webcast-frames.ts';
 import { switchEverythingOff, switchEverythingOn } from '../../tests/support/every-feature.ts';
@@ -7,13 +7,14 @@ import { asText } from './busy-room.ts';
 import { Child } from './child.ts';
 import type { Velmora } from './velmora.ts';
 
-export type Features = 'on' | 'off';
+export type Features = 'on' | 'off' | 'as shipped';
 
 export async function openStudio(features: Features) {
   const cloud = await FakeCloud.start();
   const server = await Child.start<Velmora>('velmora.ts', { CLOUD_URL: cloud.url });
   const call = callerOf(server.url);
-  await (features === 'on' ? switchEverythingOn : switchEverythingOff)(call);
+  if (features === 'on') await switchEverythingOn(call);
+  if (features === 'off') await switchEverythingOff(call);
   return {
     cloud,
     server,

@@ -1,0 +1,116 @@
+// Frames and processor time of the moving scenes, beside those of a clip that fills the picture.
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { Browser } from 'playwright-core';
+import { OBS_PAGES } from '../../tests/support/every-feature.ts';
+import { until } from '../../tests/support/until.ts';
+import { clock } from './child.ts';
+import { inObsBrowser, ObsSource } from './obs-source.ts';
+import { CLIP, SCENES, type Scene } from './scenes.ts';
+import { openStudio, type Studio } from './studio.ts';
+import { rowPrinter } from './table.ts';
+
+/** Of a scene that is over sooner, what follows it counts as well. */
+const MEASURED_MS = 6000;
+/** A page at rest has loaded its pictures and shown its first state by then. */
+const SETTLE_MS = 4000;
+const APART_MS = 200;
+
+interface Motion {
+  framesPerSecond: number;
+  /** Of one processor, by all of the browser's processes. */
+  processors: number;
+  /** Of the time passed. */
+  mainThread: number;
+}
+
+const COUNT_FRAMES = `new Promise(counted => {
+  let frames = -1;
+  let start;
+  requestAnimationFrame(function frame(now) {
+    start ??= now;
+    frames++;
+    if (now - start < ${MEASURED_MS}) requestAnimationFrame(frame);
+    else counted((1000 * frames) / (now - start));
+  });
+})`;
+
+async function processorSeconds(browser: Browser): Promise<number> {
+  const devTools = await browser.newBrowserCDPSession();
+  const { processInfo } = await devTools.send('SystemInfo.getProcessInfo');
+  await devTools.detach();
+  return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0);
+}
+
+/** Goes on until the page has counted its frames. */
+async function keepUp({ meanwhile }: Scene, studio: Studio, counted: Promise<unknown>): Promise<void> {
+  let isOver = false;
+  void counted.finally(() => (isOver = true));
+  for (let number = 10; meanwhile && !isOver; number++) {
+    await meanwhile(studio, number);
+    await sleep(APART_MS);
+  }
+}
+
+async function measure(browser: Browser, source: ObsSource, scene: Scene, studio: Studio): Promise<Motion> {
+  const [worked, processors, start] = [await source.workedMs(), await processorSeconds(browser), clock()];
+  const counted = source.page.evaluate<number>(COUNT_FRAMES);
+  await keepUp(scene, studio, counted);
+  const framesPerSecond = await counted;
+  const passedMs = clock() - start;
+  return {
+    framesPerSecond,
+    processors: (1000 * ((await processorSeconds(browser)) - processors)) / passedMs,
+    mainThread: ((await source.workedMs()).all - worked.all) / passedMs,
+  };
+}
+
+const motionOf = (scene: Scene): Promise<Motion> =>
+  inObsBrowser(async browser => {
+    const studio = await openStudio(scene.features ?? 'on');
+    try {
+      await scene.prepare?.(studio);
+      const source = await ObsSource.open(browser, studio.server.url + OBS_PAGES[scene.page]);
+      await until(() => studio.server.ask('hasPage'));
+      await sleep(SETTLE_MS);
+      await scene.start?.(studio);
+      await source.page.waitForFunction(
+        `document.querySelector(${JSON.stringify(scene.onAir ?? 'body')}) !== null`,
+      );
+      return await measure(browser, source, scene, studio);
+    } finally {
+      await studio.close();
+    }
+  });
+
+/** What a scene that runs for hours may cost. */
+const LONG = { timesClip: 2.5, mainThread: 1 / 3 };
+const SLOWEST = 1 / 2;
+
+function isLightEnough({ runsForHours }: Scene, motion: Motion, clip: Motion): boolean {
+  if (motion.framesPerSecond < SLOWEST * clip.framesPerSecond) return false;
+  if (!runsForHours) return true;
+  return motion.processors < LONG.timesClip * clip.processors && motion.mainThread < LONG.mainThread;
+}
+
+const printRow = rowPrinter([-2, 46, -8, -10, -12, 6]);
+
+/** Every scene whose name has one of the words in it. */
+export async function printMotions(figure: number, words: string[]): Promise<void> {
+  const clip = await motionOf(CLIP);
+  const printMotion = (name: string, motion: Motion, verdict: string) =>
+    printRow(
+      '',
+      `  ${name}`,
+      motion.framesPerSecond.toFixed(0),
+      (motion.processors / clip.processors).toFixed(2),
+      `${(100 * motion.mainThread).toFixed(0)} %`,
+      verdict,
+    );
+  printRow(String(figure), 'moving scenes of the OBS pages', 'frames/s', '× the clip', 'main thread', '');
+  printMotion(`a clip that fills the picture, ${clip.processors.toFixed(2)} processors`, clip, '');
+  for (const [name, scene] of Object.entries(SCENES)) {
+    if (words.length > 0 && !words.some(word => name.includes(word))) continue;
+    const motion = await motionOf(scene);
+    printMotion(name, motion, isLightEnough(scene, motion, clip) ? 'met' : 'missed');
+  }
+}
