@@ -7,6 +7,8 @@ const SECRET_KEY = 'cloud_remember_secret';
 
 /** The cloud account's name and, sealed, its password. Pages only learn whether a password is remembered. */
 export class GhiNhoDangNhap {
+  /** How often the password was remembered or forgotten. */
+  changes = 0;
   private readonly settings: CloudSettings;
 
   constructor(settings: CloudSettings) {
@@ -16,10 +18,12 @@ export class GhiNhoDangNhap {
   luu(username: string, password = ''): void {
     this.settings.set(USER_KEY, username.trim() || null);
     this.settings.set(SECRET_KEY, password ? niemPhong(password) : null);
+    this.changes++;
   }
 
   quenMatKhau(): void {
     this.settings.set(SECRET_KEY, null);
+    this.changes++;
   }
 
   quenHet(): void {

@@ -1,6 +1,8 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
+import { writeFileSync } from 'node:fs';
 import { test } from 'node:test';
+import { TEP } from '../../../app/server/cloud/partner-cai.ts';
 import { triggerRules } from '../../../app/server/store/index.ts';
 import { OWNER, PARTNER, PASSWORD, STREAMER } from '../../stand-ins/cloud/accounts.ts';
 import { until } from '../../support/until.ts';
@@ -64,6 +66,28 @@ test('a sign-out that the service answers late leaves a later sign-in and its pa
   letIn();
   assert.equal((await signedOut).data.status.username, PARTNER);
   assert.equal((await call('GET /remembered')).data.coMatKhau, true);
+});
+
+test('what ends late changes no newer choice about the remembered password', async t => {
+  const { call, service, clock } = await openRoutes(t, null);
+  const isRemembered = async () => (await call('GET /remembered')).data.coMatKhau;
+  const reached = (route: string, times: number) => until(() => service.seen(route).length === times);
+  await call('POST /login', { ...TYPED, ghiNho: true });
+  service.faults.hold('POST /auth/device/login');
+  const failing = call('POST /login', { dungMatKhauDaNho: true });
+  await reached('POST /auth/device/login', 2);
+  await call('POST /login', { ...TYPED, username: PARTNER, ghiNho: true });
+  clock.tick(15_000);
+  assert.deepEqual([(await failing).status, await isRemembered()], [502, true]);
+
+  writeFileSync(TEP, JSON.stringify(service.partners.issueTicket()));
+  const letIn = service.faults.hold('POST /partner/gan');
+  const attaching = call('POST /login', { ...TYPED, ghiNho: true });
+  await reached('POST /partner/gan', 1);
+  await call('POST /logout');
+  letIn();
+  await attaching;
+  assert.equal(await isRemembered(), false);
 });
 
 test('what sign-in and registration answer', async t => {

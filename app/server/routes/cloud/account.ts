@@ -34,14 +34,15 @@ function readLogin(body: Fields) {
 
 async function login(cloud: Cloud, partnerCai: PartnerCai, body: Fields) {
   const { username, password, isRemembered } = readLogin(body);
+  const { changes } = remembered;
   const account = await cloud.login(username, password).catch(error => {
-    if (isRemembered) remembered.quenMatKhau();
+    if (isRemembered && changes === remembered.changes) remembered.quenMatKhau();
     return sendCloudError(error);
   });
-  const partnerGan = await partnerCai.ganNeuCo();
   if (body.ghiNho === false) remembered.quenHet();
   else if (body.ghiNho === true || isRemembered)
     remembered.luu(textOf(account?.username) ?? username, password);
+  const partnerGan = await partnerCai.ganNeuCo();
   return { account, status: cloud.status(), partnerGan };
 }
 
