@@ -47,9 +47,20 @@ async function spinToItsEnd(...spin: Parameters<typeof spinOf>): Promise<void> {
   await page.clock.runFor(50);
 }
 
-test('the slot painted under the needle is the announced one, and the wheel rests once it has left', async () => {
+test('the slot painted under the needle is the announced one, which no block covers, and the wheel rests once it has left', async () => {
   await openBlock({ kim: 'trai' });
+  const onTop = () =>
+    page.evaluate(`{
+      const { x, y, width, height } = document.getElementById('vq-banh').getBoundingClientRect();
+      document.elementFromPoint(x + width / 2, y + height / 2).id;
+    }`);
+  await page.evaluate(`document.getElementById('khoi-vongquay').after(Object.assign(
+    document.createElement('div'),
+    { id: 'other', className: 'khoi', style: 'width: 1080px; height: 1920px' },
+  ))`);
+  assert.equal(await onTop(), 'other');
   await spinToItsEnd(2, 6, { nguoi: '<b>An</b>' });
+  assert.equal(await onTop(), 'vq-banh');
   const [red = 0, green = 0, blue = 0] = await page.evaluate(() => {
     const canvas = document.getElementById('vq-banh') as HTMLCanvasElement;
     return [...canvas.getContext('2d')!.getImageData(canvas.width * 0.118, canvas.height / 2, 1, 1).data];

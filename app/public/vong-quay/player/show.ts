@@ -103,7 +103,8 @@ export class WheelShow {
     this.frame.rung *= RECOIL_LEFT ** (stepSeconds * 60);
   }
 
-  private get isBusy(): boolean {
+  /** A spin is running, or its result shows. */
+  get isBusy(): boolean {
     return Boolean(this.running ?? this.result);
   }
 

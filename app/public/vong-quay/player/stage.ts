@@ -43,6 +43,7 @@ export class WheelStage {
     if (show.avatar !== this.viewer.url) this.loadViewer(show.avatar);
     if (show.result !== this.result) this.hienKetQua(show);
     if (show.isShown !== this.isShown) this.apHien(show.isShown);
+    this.root.parentElement!.classList.toggle('dang-quay', show.isBusy);
   }
 
   draw({ frame }: WheelShow): void {
