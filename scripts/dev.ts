@@ -3,6 +3,7 @@ import { spawn } from 'node:child_process';
 import { watch } from 'node:fs';
 import { messageOf } from '../app/common/message-of.ts';
 import { buildPages } from './build.ts';
+import { passSignals } from './pass-signals.mjs';
 
 const PAUSE_MS = 80;
 let waiting: NodeJS.Timeout | undefined;
@@ -22,4 +23,4 @@ watch('app/public', { recursive: true }, () => {
 });
 const server = spawn(process.execPath, ['--watch', 'app/server/index.ts'], { stdio: 'inherit' });
 server.on('exit', code => process.exit(code ?? 0));
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => server.kill(signal));
+passSignals(server);

@@ -4,6 +4,8 @@ import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
+import { makeWayForInstall } from './make-way.mjs';
+import { passSignals } from './pass-signals.mjs';
 
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
 /** The shell that npm runs this script in. */
@@ -45,6 +47,7 @@ function install(folder) {
     .update(readFileSync(`${folder}package-lock.json`))
     .digest('hex');
   if (existsSync(stamp) && existsSync(NODE) && readFileSync(stamp, 'utf8') === wanted) return;
+  if (folder === ROOT) makeWayForInstall(ROOT);
   const npm = spawnSync('npm', ['ci', '--include=dev', '--no-audit', '--no-fund'], {
     cwd: folder,
     stdio: 'inherit',
@@ -62,7 +65,7 @@ function runToEnd(args) {
 function runInForeground(args) {
   const child = spawn(NODE, args, { cwd: ROOT, stdio: 'inherit' });
   // The child ends by itself; this process only waits for it, so that its last words are seen.
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal));
+  passSignals(child);
   // A stopped npm stops its shell, and that shell tells nobody: the server would go on and hold its port.
   if (NPM_SHELL) setInterval(() => process.ppid !== NPM_SHELL && child.kill(), 500);
   child.on('exit', (code, signal) => process.exit(code ?? (signal ? 1 : 0)));

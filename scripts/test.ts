@@ -4,6 +4,7 @@ import { spawn } from 'node:child_process';
 import { globSync, statSync } from 'node:fs';
 import { buildPages } from './build.ts';
 import { ensureObsBrowser } from './obs-browser.ts';
+import { passSignals } from './pass-signals.mjs';
 import { ensurePrograms } from './programs.ts';
 
 /** Some minutes even on a busy machine. Then the runner is ended, and names the test file that hangs. */
@@ -26,4 +27,4 @@ const runner = spawn(
 );
 runner.on('exit', code => process.exit(code ?? 1));
 // Left alone, the runner would go on with all its tests.
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => runner.kill(signal));
+passSignals(runner);

@@ -139,6 +139,8 @@ app.on('will-quit', () => {
   guarded('chrome', () => core?.stopChrome());
   deLaiGiuCho();
 });
+// Ctrl+C in the console of a run from the project folder, on Windows, where no signal can end the app in order.
+process.on('disconnect', quitForReal);
 // Without a listener the app would quit with its last window, and OBS would lose its overlays.
 app.on('window-all-closed', () => {});
 // A click on the dock icon. The speaker window is always there, so only visible ones count.

@@ -3,6 +3,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { USER_ROOT } from '../../app/server/core/paths.ts';
+import { passSignals } from '../pass-signals.mjs';
 import { stageUnlessRunning } from './stage.ts';
 
 const LONGEST_FETCH_MS = 5 * 60_000;
@@ -26,9 +27,9 @@ async function openApp(): Promise<void> {
   const loaded = await import('../../app/server/core/config.ts').catch(() => null);
   const app = spawn(require('electron'), [await stageUnlessRunning(loaded?.config.PORT ?? 0)], {
     env: { ...environment, VZL_USER_DATA: USER_ROOT },
-    stdio: 'inherit',
+    stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
   });
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.kill(signal));
+  passSignals(app);
   app.on('exit', code => process.exit(code ?? 1));
 }
 

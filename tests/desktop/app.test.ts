@@ -103,7 +103,7 @@ test('a run from the project folder pins nothing, checks for no update and leave
   const run = await machine.launch({ STAND_IN_PACKAGED: '', VZL_USER_DATA }).started();
   assert.equal((await callerOf(machine.url)('POST /api/cap-nhat/kiem-tra')).status, 200);
   assert.equal(await run.inside(({ asked }) => asked.boxes[0]?.title), 'Bản chạy từ mã nguồn');
-  await run.quit();
+  await run.closeChannel();
   assert.ok(existsSync(join(VZL_USER_DATA, 'data/app.db')));
   assert.ok(!existsSync(machine.userRoot) && !existsSync(join(VZL_USER_DATA, 'va-ngam')));
   await assert.rejects(until(machine.holder, 1500));

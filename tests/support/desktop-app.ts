@@ -115,5 +115,12 @@ export class DesktopRun {
     await this.ended;
   }
 
+  /** What `npm start` does on Windows when the user presses Ctrl+C. */
+  async closeChannel(): Promise<void> {
+    const exit = once(this.child, 'exit'); // after a disconnect no "close" comes
+    this.child.disconnect();
+    await exit;
+  }
+
   kill = (): Promise<void> => endProcess(this.child, 'SIGKILL');
 }
