@@ -160,6 +160,23 @@ test('the animation carries the name, and gives way to the still picture when as
   await has('.vd-v3-anh[src*="cute-gau"] + .vd-v3-ten', 1);
 });
 
+test('an animation that takes long plays once it has come; the still picture stands in until then', async () => {
+  const { promise: arrival, resolve: arrive } = Promise.withResolvers<void>();
+  await page.route('**/*.svga', async route => {
+    await arrival;
+    await route.continue();
+  });
+  await page.clock.install();
+  await give('An', 5);
+  await open();
+  await has('.vd-the', 1);
+  await page.clock.fastForward(8000);
+  await has('.vd-v3-anh', 1);
+  arrive();
+  await has('.vd-v3-svga canvas', 1);
+  await has('.vd-v3-anh', 0);
+});
+
 test('short, long and heavily accented names keep off the edges of every shipped plate', async () => {
   const rims = () =>
     page.$$eval('.vd-v3-ten', async (canvases: HTMLCanvasElement[]) => {

@@ -119,7 +119,7 @@ test('a board for the live only stays up through a reconnect, and its long label
   assert.deepEqual(await page.locator('.qo-chu > span').allTextContents(), [nhan, nhan, 'B']);
 });
 
-test('a loop has a seamless copy that counts along, and totals do not restart it', async () => {
+test('a loop has a seamless copy that counts along, totals do not restart it, and it moves again after a change while hidden', async () => {
   const lists = [listOf('abcdef', { cuon: 'ngang', cuonKieu: 'lap' })];
   await open(stateOf(lists));
   await page.evaluate("void (window.loop = document.querySelector('.qua-dai').getAnimations()[0])");
@@ -129,6 +129,17 @@ test('a loop has a seamless copy that counts along, and totals do not restart it
   const [cell, twin] = await boxesOf('[data-id=b]');
   assert.equal(twin![0]! - cell![0]!, 960);
   assert.equal((await boxesOf('[data-khoi=ds1]'))[0]?.[2], 310);
+
+  const hidden = stateOf(lists);
+  hidden.config.khoi['ds1'] = { ...hidden.config.khoi['ds1']!, hien: false };
+  await tell('lop-phu', hidden);
+  for (const cuonKieu of ['qua-lai', 'lap'] as const)
+    await tell('lop-phu', {
+      ...hidden,
+      config: { ...hidden.config, danhSach: [{ ...lists[0]!, cuonKieu }] },
+    });
+  await tell('lop-phu', stateOf(lists));
+  await until(() => page.evaluate(`document.querySelector('.qua-dai').getAnimations().length`));
 });
 
 test('a cell keeps its element from list to list, and what has left the layout leaves nothing behind', async () => {

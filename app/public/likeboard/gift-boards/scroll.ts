@@ -45,8 +45,10 @@ export class BoardScroll {
   }
 
   private undoLoop(): void {
-    this.loop?.undo();
+    if (!this.loop) return;
+    this.loop.undo();
     this.loop = undefined;
+    this.builtFrom = ''; // the animation was on the loop's strip
   }
 
   private doCuon(): void {

@@ -1,7 +1,7 @@
 import { FRAME_REST, FRAME_SIZE, type FrameSlot } from '../../../common/room-entry/geometry.ts';
 import { type IsCurrent, wait, within } from '../../../common/waiting.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { hasSvgaPlayer, loadMovie, SvgaPlayer } from '../../shared/lib/media/svga.ts';
+import { hasSvgaPlayer, loadMovie, MOVIE_LIMIT_MS, SvgaPlayer } from '../../shared/lib/media/svga.ts';
 import type { SvgaMovie } from '../../shared/lib/media/svga-movie.ts';
 import type { BadgeRow } from '../plates/badge-row.ts';
 import { chonKhung, type Greeting, versioned } from './choice.ts';
@@ -81,7 +81,9 @@ export class NameFrame {
   private async show(entry: Greeting, isCurrent: IsCurrent): Promise<SvgaMovie | undefined> {
     const { url } = chonKhung(entry);
     if (!url || !this.player) return undefined;
-    const movie = await loadMovie(versioned(url)).catch(error => void console.warn(`[${url}]`, error));
+    const movie = await within(MOVIE_LIMIT_MS, loadMovie(versioned(url))).catch(
+      error => void console.warn(`[${url}]`, error),
+    );
     if (!movie || !isCurrent()) return undefined;
     const avatar = await anhDaiDien(entry.avatar, entry.nguoi, coO(movie, 'avatar_dynamic'));
     if (!isCurrent()) return undefined;

@@ -1,10 +1,12 @@
-// A frame with the name plate in its artwork: animated, or still when so asked or when the animation fails.
+// A frame with the name plate in its artwork: animated, or still when so asked, when the animation fails, and
+// until one that is slow has come.
 import { box } from '../../../common/box.ts';
 import { NAME_KEY } from '../../../common/honour/shipped-frames.ts';
 import { clamp } from '../../../common/numbers.ts';
+import { within } from '../../../common/waiting.ts';
 import type { V3Frame } from '../../../types/honour.ts';
 import { el } from '../../shared/lib/dom.ts';
-import { hasSvgaPlayer, loadMovie, SvgaPlayer } from '../../shared/lib/media/svga.ts';
+import { hasSvgaPlayer, loadMovie, MOVIE_LIMIT_MS, SvgaPlayer } from '../../shared/lib/media/svga.ts';
 import { fontOf } from '../ghep-khung/fit.ts';
 import { GEOMETRY } from '../ghep-khung/geometry.ts';
 import { NAME_FACE, veAnhTen } from '../ghep-khung/name-image.ts';
@@ -75,7 +77,9 @@ export class PlateFrame implements BuiltFrame {
   }
 
   private async animate(): Promise<void> {
-    const movie = await loadMovie(this.entry.svga);
+    const loading = loadMovie(this.entry.svga);
+    if (!(await within(MOVIE_LIMIT_MS, loading)) && !this.isStopped) this.standStill();
+    const movie = await loading;
     if (this.isStopped) return;
     const canvas = el('canvas');
     const host = el('div', { className: 'vd-v3-svga' }, canvas);

@@ -1,23 +1,29 @@
 // The SVGA player, which a page loads as the plain script /vao-phong/vendor/svga.min.js.
 import type * as Svga from 'svgaplayerweb';
+import { within } from '../../../../common/waiting.ts';
 import { type SvgaMovie, slotSize } from './svga-movie.ts';
 
-const LOAD_LIMIT_MS = 8000;
+/** Whoever has no more time goes on without the movie; it may still come. */
+export const MOVIE_LIMIT_MS = 8000;
 
 export const hasSvgaPlayer = (): boolean => typeof SVGA !== 'undefined';
 
 const movies = new Map<string, Promise<SvgaMovie>>();
 
-/** Parses a file once for the page's life. One that fails or takes too long is tried again the next time. */
+/** Parses a file once for the page's life. One that fails or takes long is loaded anew for the next caller. */
 export function loadMovie(url: string): Promise<SvgaMovie> {
   const known = movies.get(url);
   if (known) return known;
   const movie = new Promise<SvgaMovie>((resolve, reject) => {
-    setTimeout(() => reject(new Error('nạp khung quá 8s')), LOAD_LIMIT_MS);
     new SVGA.Parser().load(url, parsed => resolve(parsed as SvgaMovie), reject);
   });
   movies.set(url, movie);
-  movie.catch(() => movies.delete(url));
+  const forget = () => movies.delete(url);
+  within(MOVIE_LIMIT_MS, movie).then(loaded => {
+    if (loaded) return;
+    console.warn(`[${url}]`, 'nạp khung quá 8s');
+    forget();
+  }, forget);
   return movie;
 }
 
