@@ -25,6 +25,8 @@ export class Season {
   loiHoi = '';
   private dueAt = 0;
   private isInFlight = false;
+  /** What the streamer has changed; an answer that was asked for before says how things were. */
+  private changes = 0;
   private readonly temple: Temple;
   private readonly options: SeasonOptions;
 
@@ -49,12 +51,14 @@ export class Season {
 
   /** Shows a mode that was just saved at the cloud, before the next poll confirms it. */
   assumeMode(cheDo: TempleMode): void {
+    this.changes++;
     this.trangThai &&= { ...this.trangThai, cheDo, chay: cheDo === 'qua' || this.trangThai.boChua };
     if (this.trangThai) this.keepCopy(this.trangThai, this.temple.clock.now());
     this.makeDue();
   }
 
   assumeName(tenChua: string): void {
+    this.changes++;
     if (tenChua) this.trangThai &&= { ...this.trangThai, tenChua };
     this.makeDue();
   }
@@ -65,9 +69,10 @@ export class Season {
     if (!ep && !(this.isWatched() && temple.clock.now() >= this.dueAt)) return;
     this.isInFlight = true;
     this.dueAt = temple.clock.now() + this.options.hoiMs;
+    const { changes } = this;
     try {
       const answer = await temple.account.forOwner(() => temple.cloud.chua('/trang-thai'));
-      if (!answer) return;
+      if (!answer || changes !== this.changes) return;
       const state = lamSachTrangThai(answer.value);
       if (state) this.nhanTrangThai(state);
       this.loiHoi = state ? '' : 'Máy chủ trả trạng thái chùa không hợp lệ.';

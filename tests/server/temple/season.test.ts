@@ -80,6 +80,19 @@ test('the last state outlives a restart by a day, with the mode that was chosen 
   assert.equal(stage.chua.state().trangThai, null);
 });
 
+test('a poll that was asked for before the mode was chosen does not undo the choice', async () => {
+  const stage = new TempleStage({ timers: false });
+  stage.theme = 'tet';
+  const answer = Promise.withResolvers<object>();
+  stage.routes['/trang-thai'] = () => answer.promise;
+  const polled = stage.chua.sync();
+  await stage.clock.pass(0);
+  stage.chua.controls({ cheDo: 'qua' });
+  answer.resolve(reply('a 1', { cheDo: 'qua-donate', boChua: false }));
+  await polled;
+  assert.equal(stage.chua.nhanQua(gift(5)), 5);
+});
+
 test('the Top 50 is asked for only while its bar can be seen', async () => {
   const stage = new TempleStage({ slugCuaToi: () => 'An' });
   stage.routes['/bxh'] = () => ({ chua: [{ slug: '../x' }, { slug: 'AN', anh: true }, { slug: 'binh' }] });
