@@ -1,5 +1,5 @@
 // Merit in the temple theme: the tier of an amount and the title of a rank.
-import type { MeritConfig, MeritTier } from '../../types/donations.ts';
+import type { DonatePageConfig, MeritConfig, MeritTier } from '../../types/donations.ts';
 import { catChu } from '../clean.ts';
 import { asFields } from '../fields.ts';
 
@@ -25,6 +25,13 @@ const LONGEST_NAME = 40;
 /** A title or tier name, trimmed and cut; empty for what is no text. */
 export const meritName = (value: unknown): string =>
   typeof value === 'string' ? catChu(value.trim(), LONGEST_NAME) : '';
+
+export const templeName = (text: unknown): string =>
+  typeof text === 'string' ? meritName(text.replace(/\s+/g, ' ')) : '';
+
+/** A temple without a name of its own bears the streamer's. */
+export const defaultTempleName = (page: DonatePageConfig | null): string =>
+  templeName(`Chùa ${page?.displayName ?? ''}`);
 
 const sevenOf = (value: unknown): unknown[] | null =>
   Array.isArray(value) && value.length === STEPS ? value : null;

@@ -1,5 +1,6 @@
 // The partner centre. The cloud service computes every figure; names and notes are strangers' and go in as text.
 import { messageOf } from '../../common/message-of.ts';
+import type { CloudStatus } from '../../types/cloud.ts';
 import type { PartnerOverview } from '../../types/partner.ts';
 import { byId } from '../shared/lib/dom.ts';
 import { startBlocks } from '../shared/lib/guarded.ts';
@@ -18,7 +19,7 @@ function showMessage(text: string): void {
   byId('message').hidden = false;
 }
 
-function draw(overview: PartnerOverview): void {
+function draw(overview: PartnerOverview, account: string): void {
   const { khongPhaiPartner, vaiTro, canNhanTien, tongQuan, chiTra } = overview;
   if (khongPhaiPartner || (vaiTro !== 'partner' && vaiTro !== 'owner')) {
     showMessage(
@@ -31,7 +32,7 @@ function draw(overview: PartnerOverview): void {
     owner: () => vaiTro === 'owner' && startOwner(),
     thanks: () => drawThanks(overview, commission),
     install: () => startInstall(overview.congCuCaiNhanh, commission),
-    payout: () => canNhanTien && napNhanTien(overview),
+    payout: () => canNhanTien && napNhanTien(overview, account),
     books: () => tongQuan && drawBooks(tongQuan, chiTra?.keTiep),
   });
   if (canNhanTien && location.hash === '#nhan-tien')
@@ -40,7 +41,9 @@ function draw(overview: PartnerOverview): void {
 
 async function nap(): Promise<void> {
   try {
-    draw(await read<PartnerOverview>('/partner', 'Không tải được.'));
+    // Asked for first: after a change of account in between, the form's save is refused instead of misdirected.
+    const { username } = await read<CloudStatus>('/status', 'Không tải được.');
+    draw(await read<PartnerOverview>('/partner', 'Không tải được.'), username ?? '');
   } catch (error) {
     showMessage(`Không tải được số liệu Partner: ${messageOf(error)}`);
   }

@@ -12,7 +12,7 @@ import { hearPage, type PageSocket } from '../core/event-channel.ts';
 import { UserError } from '../core/http.ts';
 import { OverlayRegistry } from '../core/overlay-registry.ts';
 import { ClaimCycle } from './claim-cycle.ts';
-import { exchangeConfig, renewWebhookSecret, saveConfig } from './donor-page.ts';
+import { exchangeConfig, renewWebhookSecret, saveConfig, saveMerit } from './donor-page.ts';
 import { isStale } from './events.ts';
 import { type ActiveDonation, applyControls, book, playingIn, readRecord } from './record.ts';
 import { type AccountMemory, type DonateCloud, freshMemory, type Relay } from './relay-parts.ts';
@@ -282,6 +282,10 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
 
   saveConfig(body: unknown, filledFor?: string): Promise<Types.DonateConfigAnswer> {
     return saveConfig(this, body, filledFor);
+  }
+
+  saveMerit(changes: Fields, filledFor?: string): Promise<Types.DonateConfigAnswer> {
+    return saveMerit(this, changes, filledFor);
   }
 
   webhookSecret(): Promise<Fields> {

@@ -1,9 +1,10 @@
 // What lives at the cloud and only passes through: the donor page, the webhook key and the Top donors.
-import { meritName } from '../../common/donations/merit.ts';
+import { CONG_DUC_MAC_DINH, defaultTempleName, meritName, templeName } from '../../common/donations/merit.ts';
 import { pageConfigOf } from '../../common/donations/page-config.ts';
 import { boGiaoDien } from '../../common/donations/themes.ts';
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import type { DonateConfigAnswer, DonateTopRow } from '../../types/donations.ts';
+import { accountChanged, refuseOtherAccount } from '../cloud/form-account.ts';
 import { UNREADABLE_REPLY } from '../cloud/service-link.ts';
 import { UserError } from '../core/http.ts';
 import { cut } from './events.ts';
@@ -14,8 +15,6 @@ const TOP_ROWS = 20;
 
 /** A maintenance page comes with status 200, and reads as an empty answer. */
 const unreadable = () => new UserError(502, UNREADABLE_REPLY);
-
-const accountChanged = () => new UserError(400, 'Tài khoản đã thay đổi. Vui lòng tải lại.');
 
 interface Reply {
   answer: Fields;
@@ -63,15 +62,40 @@ export async function exchangeConfig(relay: Relay, body?: unknown): Promise<Dona
   return { ...answer, account: relay.account.identity };
 }
 
-/** A form that names the account for which it was filled is saved to no other: it holds that one's bank details. */
 export async function saveConfig(
   relay: Relay,
   body: unknown,
   filledFor?: string,
 ): Promise<DonateConfigAnswer> {
-  const signedIn = relay.account.who();
-  if (filledFor && signedIn && filledFor !== signedIn) throw accountChanged();
+  refuseOtherAccount(relay.cloud, filledFor);
   return exchangeConfig(relay, body ?? {});
+}
+
+/**
+ * The cloud keeps the temple's settings as one object of the donor page: a change goes out on top of what it has
+ * then, and the next one waits for it.
+ */
+export async function saveMerit(
+  relay: Relay,
+  changes: Fields,
+  filledFor?: string,
+): Promise<DonateConfigAnswer> {
+  const { memory } = relay;
+  const save = async () => {
+    refuseOtherAccount(relay.cloud, filledFor);
+    const page = pageConfigOf(await exchangeConfig(relay));
+    const congDuc: Fields = {
+      thamGiaBxh: true,
+      ...asFields(page?.congDuc),
+      ...CONG_DUC_MAC_DINH,
+      ...changes,
+    };
+    const tenChua = templeName(congDuc['tenChua']) || defaultTempleName(page);
+    return saveConfig(relay, { congDuc: { ...congDuc, tenChua } }, filledFor);
+  };
+  const saved = memory.lastMeritSave.then(save, save);
+  memory.lastMeritSave = saved;
+  return saved;
 }
 
 /** The key goes to the page that asked, and is kept nowhere. */

@@ -16,6 +16,7 @@ export interface AccountMemory {
   setup: DonateSetup | null;
   /** How often the donor page or its key was changed at the cloud. */
   pageChanges: number;
+  lastMeritSave: Promise<unknown>;
   error: string;
   lastSyncAt: number | null;
   top: DonateTopRow[];
@@ -28,6 +29,7 @@ export const freshMemory = (record: DonateLocalRecord): AccountMemory => ({
   profile: null,
   setup: null,
   pageChanges: 0,
+  lastMeritSave: Promise.resolve(),
   error: '',
   lastSyncAt: null,
   top: [],

@@ -18,6 +18,7 @@ export function createDonateRouter(
   });
   const operations = {
     '/config': (req: Request) => donate.saveConfig(req.body, textIn(req.query['account'])),
+    '/cong-duc': (req: Request) => donate.saveMerit(bodyOf(req), textIn(req.query['account'])),
     '/webhook-secret': () => donate.webhookSecret(),
     '/controls': (req: Request) => donate.controls(bodyOf(req)),
     '/skip': () => donate.skip(),

@@ -65,6 +65,20 @@ test('what is typed during a check or a save is kept, and saved after it', async
   await shows('#autosave', '✓ Đã tự lưu lúc');
   assert.deepEqual([account.page.displayName, account.page.bank, saves()], ['An Nhiên Live', BANK, 2]);
   assert.equal(await page.inputValue('#display-name'), 'An Nhiên Live ');
+  // Another window may have changed the bank account meanwhile.
+  assert.deepEqual(cloud.seen('POST /donate/config')[0]!.body, { displayName: 'An Nhiên' });
+});
+
+test('what is typed last is saved when the page is left at once, also during another save', async t => {
+  const { page, cloud, account, open, saves } = await openApp(t);
+  await open();
+  const answerSave = cloud.faults.delayAnswer('POST /donate/config');
+  await page.fill('#account-number', '0987');
+  await until(() => saves() === 1);
+  await page.fill('#account-number', '0987654321');
+  await page.goto('about:blank');
+  await until(() => account.page.bank?.accountNumber === '0987654321');
+  answerSave();
 });
 
 test("after a change of account, the old account's bank details are not saved to the new one", async t => {

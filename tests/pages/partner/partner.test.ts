@@ -119,6 +119,12 @@ test('payout details are saved with a photo that is shrunk to fit', async () => 
   assert.match(book.nhanTien?.anhQr ?? '', /^data:image\/jpeg/);
   assert.equal(await page.evaluate(() => localStorage.getItem('vzl-nhac-nhan-tien')), null);
 
+  await signIn(OWNER);
+  await press(page, 'Lưu thông tin');
+  await page.locator('.is-failure').getByText('Tài khoản đã thay đổi.').waitFor();
+  assert.equal(service.partners.bookOf(OWNER).nhanTien, null);
+
+  await signIn(PARTNER);
   await page.reload();
   await until(() =>
     page.locator('#qr-picture').evaluate((image: HTMLImageElement) => image.naturalWidth === 720),

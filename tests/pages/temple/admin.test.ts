@@ -63,6 +63,19 @@ test('name and mode are written in turn, and never for another account', async t
   assert.deepEqual([saves().length, await page.inputValue('#ten-chua')], [3, 'Chùa Bình']);
 });
 
+test('a name typed while the settings load is saved, and undoes nothing that another window chose', async t => {
+  const { page, server, cloud, account } = await openApp(t);
+  const letIn = cloud.faults.hold('GET /donate/config');
+  await page.goto(`${server.url}/chua-admin/`);
+  await page.fill('#ten-chua', 'Chùa Sen');
+  letIn();
+  await until(() => account.page.congDuc?.['tenChua'] === 'Chùa Sen');
+  Object.assign(account.page.congDuc!, { cheDo: 'qua-donate' });
+  await page.uncheck('#tham-gia');
+  await until(() => account.page.congDuc!['thamGiaBxh'] === false);
+  assert.equal(account.page.congDuc!['cheDo'], 'qua-donate');
+});
+
 test('a page that could not read the settings writes none', async t => {
   const { page, server, saves, shows } = await openApp(t);
   await server.call('POST /api/cloud/logout', {});

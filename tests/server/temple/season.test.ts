@@ -1,6 +1,7 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import type { Fields } from '../../../app/common/fields.ts';
 import { DANH_HIEU, DU_AN } from '../../../app/common/temple/tables.ts';
 import { lamSachTrangThai, soSanh } from '../../../app/server/temple/web-state.ts';
 import { gift, HOUR, MINUTE, refuse, TempleStage } from '../../support/temple-stage.ts';
@@ -83,7 +84,7 @@ test('the last state outlives a restart by a day, with the mode that was chosen 
 test('a poll that was asked for before the mode was chosen does not undo the choice', async () => {
   const stage = new TempleStage({ timers: false });
   stage.theme = 'tet';
-  const answer = Promise.withResolvers<object>();
+  const answer = Promise.withResolvers<Fields>();
   stage.routes['/trang-thai'] = () => answer.promise;
   const polled = stage.chua.sync();
   await stage.clock.pass(0);

@@ -1,19 +1,16 @@
 // The play mode, the temple's name and the Top 50 opt-in. The cloud keeps them, as one object of the donor page.
-import { catChu, chon } from '../../../common/clean.ts';
-import { systemClock } from '../../../common/clock.ts';
-import { CONG_DUC_MAC_DINH } from '../../../common/donations/merit.ts';
+import { chon } from '../../../common/clean.ts';
+import { defaultTempleName, templeName } from '../../../common/donations/merit.ts';
 import { pageConfigOf } from '../../../common/donations/page-config.ts';
 import { asFields } from '../../../common/fields.ts';
 import { messageOf } from '../../../common/message-of.ts';
 import { CHE_DO } from '../../../common/temple/tables.ts';
-import type { CloudStatus } from '../../../types/cloud.ts';
 import type { DonateConfigAnswer } from '../../../types/donations.ts';
 import type { TempleMode } from '../../../types/temple.ts';
 import { Autosave } from '../../shared/lib/autosave.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import {
   callDonate,
-  callerOf,
   choiceRow,
   field,
   notice,
@@ -25,7 +22,6 @@ import { formatTime } from '../../shared/lib/vietnamese.ts';
 import type { DonationState } from '../frame/donation-state.ts';
 import type { TempleState } from '../frame/temple-state.ts';
 
-const LONGEST_NAME = 40;
 const NAME_PAUSE_MS = 800;
 const OPT_IN_PAUSE_MS = 600;
 
@@ -35,32 +31,31 @@ const MODE_CHOSEN: Record<TempleMode, string> = {
 };
 
 interface MeritSettings {
-  /** The cloud account that they were read for. */
-  account: string | null;
-  ownName: string;
-  defaultName: string;
+  /** Empty for the default name. */
+  tenChua: string;
   thamGiaBxh: boolean;
   cheDo: TempleMode | null;
 }
 
-const callCloud = callerOf('/api/cloud', 'Chưa thực hiện được.');
-const accountName = async () => (await callCloud<CloudStatus>('/status')).username;
+interface StoredSettings extends MeritSettings {
+  /** The cloud account whose they are. */
+  account: string;
+  defaultName: string;
+}
 
-const nameOf = (text: unknown): string =>
-  typeof text === 'string' ? catChu(text.trim().replace(/\s+/g, ' '), LONGEST_NAME) : '';
-
-async function readSettings(): Promise<MeritSettings> {
-  const account = await accountName();
-  const config = pageConfigOf(await callDonate<DonateConfigAnswer>('/config'));
-  const { tenChua, thamGiaBxh, cheDo } = asFields(config?.congDuc);
+function settingsOf(answer: DonateConfigAnswer): StoredSettings {
+  const page = pageConfigOf(answer);
+  const { tenChua, thamGiaBxh, cheDo } = asFields(page?.congDuc);
   return {
-    account,
-    ownName: nameOf(tenChua),
-    defaultName: nameOf(`Chùa ${config?.displayName ?? ''}`),
+    account: answer.account ?? '',
+    tenChua: templeName(tenChua),
+    defaultName: defaultTempleName(page),
     thamGiaBxh: thamGiaBxh !== false,
     cheDo: chon(cheDo, CHE_DO, null),
   };
 }
+
+const readSettings = async () => settingsOf(await callDonate<DonateConfigAnswer>('/config'));
 
 function showSaving(text: string, isError = false): void {
   setTextOf('tu-luu', text);
@@ -69,10 +64,11 @@ function showSaving(text: string, isError = false): void {
 
 export class MeritConfigCard {
   /** Null until they are read: defaults must never overwrite what the cloud has. */
-  private settings: MeritSettings | null = null;
+  private stored: StoredSettings | null = null;
+  /** Name and opt-in as they were changed here and are not saved yet. */
+  private changes: Partial<MeritSettings> = {};
   private modeBeingSaved: TempleMode | null = null;
-  private lastWrite: Promise<unknown> = Promise.resolve();
-  private readonly autosave = new Autosave(systemClock, NAME_PAUSE_MS, () => this.saveNameAndOptIn());
+  private readonly autosave = new Autosave(NAME_PAUSE_MS, () => this.saveNameAndOptIn());
   private readonly markMode = choiceRow('che-do', mode => void this.chooseMode(mode as TempleMode));
   private readonly temple: TempleState;
   private readonly donations: DonationState;
@@ -81,7 +77,7 @@ export class MeritConfigCard {
     this.temple = temple;
     this.donations = donations;
     const [name, optIn] = [field('ten-chua'), field('tham-gia')];
-    name.oninput = () => this.edit({ ownName: nameOf(name.value) }, NAME_PAUSE_MS);
+    name.oninput = () => this.edit({ tenChua: templeName(name.value) }, NAME_PAUSE_MS);
     name.onblur = () => this.drawFields();
     optIn.onchange = () => this.edit({ thamGiaBxh: optIn.checked }, OPT_IN_PAUSE_MS);
     temple.onState(() => this.drawMode());
@@ -90,24 +86,30 @@ export class MeritConfigCard {
   }
 
   private get shownMode(): TempleMode {
-    return this.modeBeingSaved ?? this.temple.state?.cheDo ?? this.settings?.cheDo ?? 'qua';
+    return this.modeBeingSaved ?? this.temple.state?.cheDo ?? this.stored?.cheDo ?? 'qua';
   }
 
   private async load(): Promise<void> {
-    this.settings = null;
     try {
-      this.settings = await readSettings();
+      this.take(await readSettings());
+      // What was changed meanwhile waited for them.
+      if (Object.keys(this.changes).length > 0) this.autosave.later();
     } catch (error) {
       noticeFailure(error);
     }
+  }
+
+  private take(stored: StoredSettings): void {
+    this.stored = stored;
     this.drawFields();
     this.drawMode();
   }
 
   private drawFields(): void {
-    if (!this.settings) return;
-    setField(field('ten-chua'), this.settings.ownName || this.settings.defaultName);
-    field('tham-gia').checked = this.settings.thamGiaBxh;
+    if (!this.stored) return;
+    const { tenChua, defaultName, thamGiaBxh } = { ...this.stored, ...this.changes };
+    setField(field('ten-chua'), tenChua || defaultName);
+    field('tham-gia').checked = thamGiaBxh;
   }
 
   private drawMode(): void {
@@ -117,16 +119,18 @@ export class MeritConfigCard {
   }
 
   private edit(change: Partial<MeritSettings>, pauseMs: number): void {
-    if (this.settings) Object.assign(this.settings, change);
+    this.changes = { ...this.changes, ...change };
     showSaving('Đang chờ tự lưu…');
     this.autosave.later(pauseMs);
   }
 
   private async saveNameAndOptIn(): Promise<void> {
-    if (!this.settings) return showSaving('Chưa tải xong thiết lập từ máy chủ — chưa lưu.', true);
+    if (!this.stored) return showSaving('Chưa tải xong thiết lập từ máy chủ — chưa lưu.', true);
     showSaving('Đang tự lưu…');
+    const { changes } = this;
     try {
-      await this.write(this.settings);
+      await this.write(changes);
+      if (this.changes === changes) this.changes = {};
       showSaving(`✓ Đã tự lưu lúc ${formatTime(Date.now())}`);
     } catch (error) {
       showSaving(`Chưa tự lưu: ${messageOf(error)}`, true);
@@ -134,16 +138,15 @@ export class MeritConfigCard {
   }
 
   private async chooseMode(mode: TempleMode): Promise<void> {
-    const { settings } = this;
-    if (settings?.cheDo && mode === this.shownMode) return;
-    if (!settings) {
+    if (this.stored?.cheDo && mode === this.shownMode) return;
+    if (!this.stored) {
       notice('Chưa tải xong thiết lập từ máy chủ — thử lại sau giây lát.', true);
       return this.drawMode();
     }
     this.modeBeingSaved = mode;
     this.drawMode();
     try {
-      await this.write(settings, mode);
+      await this.write({ cheDo: mode });
       notice(MODE_CHOSEN[mode]);
     } catch (error) {
       notice(`Chưa đổi được chế độ: ${messageOf(error)}`, true);
@@ -152,32 +155,25 @@ export class MeritConfigCard {
     this.drawMode();
   }
 
-  /** Every write carries the whole object, so writes take turns, and each is built when its turn has come. */
-  private write(settings: MeritSettings, newMode?: TempleMode): Promise<void> {
-    const send = async () => {
-      await this.checkAccount(settings);
-      const cheDo = newMode ?? settings.cheDo;
-      const tenChua = settings.ownName || settings.defaultName;
-      const congDuc = {
-        ...CONG_DUC_MAC_DINH,
-        tenChua,
-        thamGiaBxh: settings.thamGiaBxh,
-        ...(cheDo && { cheDo }),
-      };
-      await callDonate('/config', { congDuc });
-      settings.cheDo = cheDo;
-      await this.temple.call('/controls', { tenChua, cheDo: newMode });
-    };
-    const written = this.lastWrite.then(send, send);
-    this.lastWrite = written;
-    return written;
+  private async write(changes: Partial<MeritSettings>): Promise<void> {
+    const account = this.stored?.account ?? '';
+    try {
+      const path = `/cong-duc?account=${encodeURIComponent(account)}`;
+      this.stored = settingsOf(await callDonate<DonateConfigAnswer>(path, changes));
+    } catch (error) {
+      await this.followAccount(account);
+      throw error;
+    }
+    const { tenChua, defaultName } = this.stored;
+    await this.temple.call('/controls', { tenChua: tenChua || defaultName, cheDo: changes.cheDo });
   }
 
-  /** Somebody may have signed in as another streamer in another window. */
-  private async checkAccount({ account }: MeritSettings): Promise<void> {
-    if ((await accountName()) === account) return;
+  /** Somebody may have signed in as another streamer in another window; what was typed was not for that one. */
+  private async followAccount(account: string): Promise<void> {
+    const newest = await readSettings().catch(() => null);
+    if (!newest || newest.account === account) return;
+    this.changes = {};
     field('ten-chua').blur();
-    await this.load();
-    throw new Error('Tài khoản VZL đã đổi — trang vừa đọc lại thiết lập, hãy chỉnh lại.');
+    this.take(newest);
   }
 }

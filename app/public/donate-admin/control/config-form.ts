@@ -1,7 +1,6 @@
 // The donor page's form and every call about the cloud's configuration. The server's copy never replaces what
-// is being typed, and a form that was never filled never replaces the server's copy. What was typed
-// for one cloud account is never saved to another.
-import { systemClock } from '../../../common/clock.ts';
+// is being typed, and a form that was never filled never replaces the server's copy. A save carries only what was
+// changed here, and what was typed for one cloud account is never saved to another.
 import { pageConfigOf } from '../../../common/donations/page-config.ts';
 import { messageOf } from '../../../common/message-of.ts';
 import type { DonateConfigAnswer, DonatePageConfig } from '../../../types/donations.ts';
@@ -29,18 +28,22 @@ import type { RelayState } from './relay-state.ts';
 const AUTOSAVE_MS = 1500;
 const POLL_MS = 25_000;
 
+const namesOf = (config: DonatePageConfig) => Object.keys(config) as (keyof DonatePageConfig)[];
+
 function tellAutosave(text: string, isError = false): void {
   byId('autosave').textContent = text;
   byId('autosave').className = isError ? 'error-text' : 'hint';
 }
 
 export class ConfigForm {
-  private readonly calls = new Autosave(systemClock, AUTOSAVE_MS, byHand => this.save(byHand));
+  private readonly calls = new Autosave(AUTOSAVE_MS, byHand => this.save(byHand));
   private readonly saved = new Announced<DonateConfigAnswer>(answer => this.paint(answer));
   private readonly payments = new PaymentSetup();
   private readonly relay: RelayState;
   private readonly designer: Designer;
   private wasFilled = false;
+  /** What the form held when it agreed with the cloud. */
+  private agreed: DonatePageConfig = {};
   /** The cloud account for which the form was filled. */
   private account = '';
   private edits = 0;
@@ -124,7 +127,14 @@ export class ConfigForm {
     fillField('account-number', config.bank?.accountNumber);
     fillField('account-name', config.bank?.accountName);
     field('page-enabled').checked = config.enabled === true;
+    const ownFields = this.ownFields();
     this.designer.set(config);
+    this.agreed = { ...this.designer.saved, ...ownFields };
+  }
+
+  private ownFields(): DonatePageConfig {
+    const displayName = field('display-name').value.trim();
+    return { displayName, enabled: field('page-enabled').checked, bank: bankInForm() };
   }
 
   /** False when another call was under way. */
@@ -146,12 +156,15 @@ export class ConfigForm {
 
   private async save(byHand: boolean): Promise<void> {
     try {
-      const body = this.bodyToSave();
+      const changes = this.changesToSave();
       const { edits } = this;
       if (!byHand) tellAutosave('Đang tự lưu…');
+      // Without an answer nobody knows what the cloud has: it is sent again with the next save.
+      for (const name of namesOf(changes)) delete this.agreed[name];
       const answer = await whileBusy(button('save-config'), () =>
-        callDonate<DonateConfigAnswer>(`/config?account=${encodeURIComponent(this.account)}`, body),
+        callDonate<DonateConfigAnswer>(`/config?account=${encodeURIComponent(this.account)}`, changes),
       );
+      Object.assign(this.agreed, changes);
       this.savedEdits = edits;
       if (!this.isDirty) tellAutosave(`✓ Đã tự lưu lúc ${formatTime(Date.now())}`);
       if (byHand) notice('Đã lưu. Trang người xem đã cập nhật theo bản bạn thấy ở khung xem trước.');
@@ -163,8 +176,8 @@ export class ConfigForm {
     }
   }
 
-  private bodyToSave(): DonatePageConfig {
-    const design = this.designer.get();
+  private changesToSave(): DonatePageConfig {
+    const form = { ...this.designer.get(), ...this.ownFields() };
     if (!this.wasFilled) {
       const isSignedOut = this.relay.state?.loggedIn === false;
       throw new Error(
@@ -173,8 +186,9 @@ export class ConfigForm {
           : 'Chưa tải xong thiết lập từ máy chủ — chưa lưu.',
       );
     }
-    const displayName = field('display-name').value.trim();
-    return { ...design, displayName, enabled: field('page-enabled').checked, bank: bankInForm() };
+    for (const name of namesOf(form))
+      if (JSON.stringify(form[name]) === JSON.stringify(this.agreed[name])) delete form[name];
+    return form;
   }
 
   private async recheck(): Promise<void> {

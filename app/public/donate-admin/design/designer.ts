@@ -68,6 +68,8 @@ export class Designer {
   private minimums: Record<string, number> = {};
   private congDuc: Fields | null = null;
   private received = '';
+  /** The designer's part of the configuration as it was last drawn. */
+  saved: DonatePageConfig = {};
   private savedSignature = '';
 
   constructor() {
@@ -90,6 +92,7 @@ export class Designer {
     if (received === this.received) return;
     this.received = received;
     this.fill(config);
+    this.saved = this.values();
     announce('vzl-congduc-doi', { congDuc: this.congDuc });
     this.savedSignature = this.signature();
     this.send();
@@ -101,10 +104,15 @@ export class Designer {
   /** The designer's part of what is saved; throws the sentence for the user when that cannot be saved. */
   get(): DonatePageConfig {
     if (this.avatar.isBusy || this.qrImport.isBusy) throw new Error('Đang đọc ảnh, vui lòng chờ một chút.');
-    const slug = checkSlug(this.slugField.slug);
-    const blockedWords = checkBlockedWords(field('blocked-words').value);
+    checkSlug(this.slugField.slug);
+    checkBlockedWords(field('blocked-words').value);
+    return this.values();
+  }
+
+  private values(): DonatePageConfig {
     const { appearance, enabledGames, ttsEnabled } = this.draft();
-    return { slug, appearance, enabledGames, ttsEnabled, blockedWords };
+    const blockedWords = wordsIn(field('blocked-words').value);
+    return { slug: this.slugField.slug, appearance, enabledGames, ttsEnabled, blockedWords };
   }
 
   setOrigin(donorLink: string): void {

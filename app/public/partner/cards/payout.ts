@@ -16,12 +16,15 @@ type Details = { nhanTien?: PartnerPayoutInfo | null };
 
 /** The picture that was chosen here and is not saved yet. */
 let qrMoi: string | null = null;
+/** The cloud account that the form was filled for. */
+let account = '';
 
 const field = (id: 'holder' | 'bank' | 'account-number' | 'qr-file') => byId<HTMLInputElement>(id);
 
 const tell = (text: string, isFailure = false) => showStatus('payout-status', text, isFailure);
 
-export async function napNhanTien({ chiTra, nhanTien }: PartnerOverview): Promise<void> {
+export async function napNhanTien({ chiTra, nhanTien }: PartnerOverview, owner: string): Promise<void> {
+  account = owner;
   byId('payout').hidden = false;
   drawSchedule(chiTra ?? {});
   drawState(nhanTien);
@@ -94,7 +97,10 @@ async function save(): Promise<void> {
   };
   tell('Đang lưu…');
   try {
-    const { nhanTien, note } = await send<Details>('/partner/nhan-tien', details);
+    const { nhanTien, note } = await send<Details>(
+      `/partner/nhan-tien?account=${encodeURIComponent(account)}`,
+      details,
+    );
     // One that was chosen during the request still waits to be saved.
     if (qrMoi === details.anhQr) qrMoi = null;
     drawState(nhanTien);

@@ -1,5 +1,9 @@
 // The one way in which page scripts ask the server.
 import { asFields } from '../../../common/fields.ts';
+import { isPageEnding } from './page-end.ts';
+
+/** The browser refuses a larger request that is to outlive its page. */
+const MOST_KEPT_ALIVE_BYTES = 60_000;
 
 export interface ApiOptions {
   /** Without one: POST when there is a body, else GET. */
@@ -11,7 +15,7 @@ export interface ApiOptions {
   /** The same for a request without any answer; the fallback when left out. */
   unreachable?: string;
   signal?: AbortSignal;
-  /** The request outlives a page that is closed right after it; the browser allows that for small bodies. */
+  /** The request outlives a page that is closed right after it, as does every small one that a page sends at its end. */
   keepalive?: boolean;
 }
 
@@ -82,5 +86,8 @@ function requestOf({ method, body, signal, keepalive = false }: ApiOptions): Req
   };
   if (body === undefined) return request;
   if (body instanceof FormData) return { ...request, body };
-  return { ...request, body: JSON.stringify(body), headers: { 'content-type': 'application/json' } };
+  const json = JSON.stringify(body);
+  const outlivesPage = keepalive || (isPageEnding() && new Blob([json]).size < MOST_KEPT_ALIVE_BYTES);
+  const headers = { 'content-type': 'application/json' };
+  return { ...request, body: json, headers, keepalive: outlivesPage };
 }

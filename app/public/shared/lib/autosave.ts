@@ -1,39 +1,36 @@
-import type { Clock } from '../../../common/clock.ts';
+import { Pause } from './delayed-save.ts';
+import { isPageEnding } from './page-end.ts';
 
 /**
- * Saves a whole form after a pause. Saves and the other calls about the same data never overlap, and a save
- * that falls into a call is made up for after it. `save` reports its own failures.
+ * Saves a whole form after a pause, or when the page is left. Saves and the other calls about the same data never
+ * overlap, and a save that falls into a call is made up for after it. `save` reports its own failures.
  */
 export class Autosave {
   /** A save or another call is under way. */
   isBusy = false;
-  private isOwed = false;
-  private stopTimer = () => {};
-  private readonly clock: Clock;
+  private readonly pause = new Pause(() => void this.now(false));
   private readonly delayMs: number;
   private readonly save: (byHand: boolean) => Promise<void>;
 
-  constructor(clock: Clock, delayMs: number, save: (byHand: boolean) => Promise<void>) {
-    this.clock = clock;
+  constructor(delayMs: number, save: (byHand: boolean) => Promise<void>) {
     this.delayMs = delayMs;
     this.save = save;
   }
 
   /** Starts the pause anew. */
   later(delayMs = this.delayMs): void {
-    this.stopTimer();
-    this.stopTimer = this.clock.after(delayMs, () => void this.now(false));
+    this.pause.start(delayMs);
   }
 
   async now(byHand = true): Promise<void> {
     this.cancel();
-    if (this.isBusy) this.isOwed = true;
+    if (isPageEnding()) await this.save(byHand);
+    else if (this.isBusy) this.later();
     else await this.alone(() => this.save(byHand));
   }
 
   cancel(): void {
-    this.stopTimer();
-    this.isOwed = false;
+    this.pause.cancel();
   }
 
   /** Runs the call unless another is under way. */
@@ -44,7 +41,6 @@ export class Autosave {
       return await call();
     } finally {
       this.isBusy = false;
-      if (this.isOwed) this.later();
     }
   }
 }

@@ -36,6 +36,36 @@ export function delayedSaves<Patch extends object, Result>(
   };
 }
 
+/** One timer whose end a closed page does not lose: it comes early then. */
+export class Pause {
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private readonly act: () => void;
+
+  constructor(act: () => void) {
+    this.act = act;
+  }
+
+  /** Starts it, or starts it anew. */
+  start(delayMs: number): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(this.flush, delayMs);
+    window.addEventListener('pagehide', this.flush);
+  }
+
+  cancel(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    window.removeEventListener('pagehide', this.flush);
+  }
+
+  /** Acts now, if it runs. */
+  readonly flush = (): void => {
+    if (this.timer === undefined) return;
+    this.cancel();
+    this.act();
+  };
+}
+
 export interface AfterPause {
   (): void;
   /** Acts now, if a call is waiting. */
@@ -44,18 +74,6 @@ export interface AfterPause {
 
 /** Runs `act` once the calls have paused for so long, or the page is being closed. */
 export function afterPause(delayMs: number, act: () => void): AfterPause {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const flush = () => {
-    if (timer === undefined) return;
-    clearTimeout(timer);
-    timer = undefined;
-    window.removeEventListener('pagehide', flush);
-    act();
-  };
-  const call = () => {
-    clearTimeout(timer);
-    timer = setTimeout(flush, delayMs);
-    window.addEventListener('pagehide', flush);
-  };
-  return Object.assign(call, { flush });
+  const pause = new Pause(act);
+  return Object.assign(() => pause.start(delayMs), { flush: pause.flush });
 }

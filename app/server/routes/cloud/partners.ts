@@ -3,6 +3,7 @@ import { Router } from 'express';
 import { messageOf } from '../../../common/message-of.ts';
 import type { Cloud } from '../../cloud/client.ts';
 import { flagsOf } from '../../cloud/cloud-error.ts';
+import { refuseOtherAccount } from '../../cloud/form-account.ts';
 import type { PartnerCai } from '../../cloud/partner-cai.ts';
 import { textOf } from '../../cloud/sign-in.ts';
 import { bodyOf, UserError } from '../../core/http.ts';
@@ -31,6 +32,7 @@ export function partnerRoutes(cloud: Cloud, partnerCai: PartnerCai): Router {
     .get('/partner/nhan-tien', async (_req, res) => res.json(await cloud.partnerNhanTien().catch(notPartner)))
     .post('/partner/nhan-tien', async (req, res) => {
       const { nganHang, soTaiKhoan, chuTaiKhoan, anhQr } = bodyOf(req);
+      refuseOtherAccount(cloud, req.query['account']);
       const details = { nganHang, soTaiKhoan, chuTaiKhoan, anhQr: anhQr || undefined };
       res.json(await cloud.partnerLuuNhanTien(details).catch(refused));
     })
