@@ -1,6 +1,6 @@
-// What `npm start` does differently on Windows, in a process that takes itself to be there.
+// What the project's folder needs on Windows, in processes that take themselves to be there.
 import assert from 'node:assert/strict';
-import { spawnSync } from 'node:child_process';
+import { execFileSync, spawnSync } from 'node:child_process';
 import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
@@ -45,4 +45,14 @@ test('Ctrl+C lets a child end in its own order: the console tells it, or its cha
     process.emit('SIGINT', 'SIGINT');`;
   const args = [...ON_WINDOWS, '--input-type=module', '-e', source];
   assert.equal(spawnSync(process.execPath, args, { encoding: 'utf8' }).stdout, 'disconnect\n');
+});
+
+test('a checkout leaves line ends alone, since built pages embed them', () => {
+  cpSync(join(SCRIPTS, '../.gitattributes'), join(folder, '.gitattributes'));
+  put('page.html', '<br>\n');
+  const git = (...args: string[]) =>
+    execFileSync('git', ['-c', 'core.autocrlf=true', ...args], { cwd: folder, encoding: 'utf8' });
+  git('init', '-q');
+  git('add', '.');
+  assert.equal(git('cat-file', '--filters', ':page.html'), '<br>\n');
 });
