@@ -150,7 +150,8 @@ test("only the app's own pages stay inside, and only web addresses go to the sys
   const popUp = webContents.askForWindow(`${localUrl}/deck/pad.html`);
   assert.deepEqual([popUp?.action, popUp?.overrideBrowserWindowOptions?.alwaysOnTop], ['allow', true]);
   const web = [`http://localhost:${port}/`, 'http://127.0.0.1:1/', 'https://tiktok.com/'];
-  for (const url of [...web, 'file:///C:/x.exe', 'ms-settings:', 'no address']) {
+  const others = ['file:///C:/x.exe', 'ms-settings:', `search-ms://127.0.0.1:${port}/x`, 'no address'];
+  for (const url of [...web, ...others]) {
     assert.deepEqual([webContents.askForWindow(url)?.action, await webContents.follow(url)], ['deny', false]);
   }
   assert.deepEqual(

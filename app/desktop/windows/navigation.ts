@@ -10,9 +10,9 @@ const LAST_RELOAD = 2;
 const POP_UP = { ...KHUNG_TOI, minWidth: 300, minHeight: 420, alwaysOnTop: true, webPreferences: TRANG_WEB };
 
 function laTrangMinh(url: string, localUrl: string): boolean {
-  const { hostname, port } = new URL(localUrl);
+  const { protocol, host } = new URL(localUrl);
   const asked = URL.parse(url);
-  return asked?.hostname === hostname && asked.port === port;
+  return asked?.protocol === protocol && asked.host === host;
 }
 
 /** Into the user's browser. Any other scheme could start a program. */
