@@ -1,10 +1,12 @@
 // The tray: during a show the main window is hidden, and these are the app's standing controls.
 import { join } from 'node:path';
 import {
+  app,
   BrowserWindow,
   clipboard,
   dialog,
   Menu,
+  type MenuItem,
   type MenuItemConstructorOptions,
   type NativeImage,
   nativeImage,
@@ -60,6 +62,14 @@ const tick = (
   click: ({ checked: isTicked }) => set(isTicked),
 });
 
+/** A run from the project folder has no program of its own that the system could start. */
+function switchAutostart(item: MenuItem): void {
+  if (app.isPackaged || !item.checked) return void datTuChay(item.checked);
+  item.checked = false;
+  const message = 'Chỉ bản đã cài đặt mới tự chạy khi mở máy được.';
+  guarded('app', () => dialog.showMessageBox({ type: 'info', title: 'Bản chạy từ mã nguồn', message }));
+}
+
 function trayItems(
   { userRoot, publicUrl }: TraySetting,
   commands: TrayCommands,
@@ -81,7 +91,12 @@ function trayItems(
     item('Kiểm tra bản cập nhật', commands.checkNow),
     { label: 'Ghim cửa sổ lên trên cùng', submenu: pins },
     { label: 'Nâng cao', submenu: advanced },
-    tick('Tự chạy khi mở máy (ẩn dưới khay)', dangTuChay(), datTuChay),
+    {
+      label: 'Tự chạy khi mở máy (ẩn dưới khay)',
+      type: 'checkbox',
+      checked: dangTuChay(),
+      click: switchAutostart,
+    },
     SEPARATOR,
     item('Thoát hẳn', commands.quitForReal),
   ];

@@ -50,6 +50,15 @@ test('the tray copies public addresses, pins windows and switches autostart', as
   assert.deepEqual(items, [null, AT_LOGIN]);
 });
 
+test('a run from the project folder does not register itself, and says so', async () => {
+  Object.assign(app, { isPackaged: false });
+  asked.boxes = [];
+  const { menu } = trayOn('win32').shown;
+  menu.click('Tự chạy khi mở máy (ẩn dưới khay)');
+  assert.equal((await until(() => asked.boxes[0])).title, 'Bản chạy từ mã nguồn');
+  assert.deepEqual([app.loginItem, menu.find('Tự chạy khi mở máy (ẩn dưới khay)').checked], [null, false]);
+});
+
 test('balloons are for Windows, and the one about the tray comes once', () => {
   for (const [platform, titles] of [
     ['win32', ['Velmora vẫn đang chạy', 'Velmora 2.0 đã sẵn sàng']],

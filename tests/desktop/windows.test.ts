@@ -134,6 +134,17 @@ test('opened from outside, only a setup page that was put away gives way to the 
   }
 });
 
+test('a window whose first frame is never reported is shown with its page, once', async () => {
+  new SideWindows(setting).createDeckWindow();
+  const window = newest();
+  window.removeAllListeners('ready-to-show');
+  await loaded(window);
+  assert.equal(window.isVisible(), true);
+  window.hide();
+  await window.webContents.follow(`${localUrl}/deck/`);
+  assert.equal(window.isVisible(), false);
+});
+
 test('a load that hangs is repeated three times, and never over a newer one', async t => {
   t.mock.method(console, 'warn', () => {});
   isHanging = true;

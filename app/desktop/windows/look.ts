@@ -24,3 +24,14 @@ export function bringUp(window: BrowserWindow): BrowserWindow {
   window.focus();
   return window;
 }
+
+/** With the first frame, so that no blank window flashes. Windows has been seen not to report it: then with the page. */
+export function showWhenReady(window: BrowserWindow): void {
+  let hasShown = false;
+  const show = () => {
+    if (!hasShown && !window.isDestroyed()) window.show();
+    hasShown = true;
+  };
+  window.once('ready-to-show', show);
+  window.webContents.once('did-finish-load', show);
+}

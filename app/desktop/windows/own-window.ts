@@ -1,6 +1,6 @@
 import { BrowserWindow, type BrowserWindowConstructorOptions } from 'electron';
 import type { Clock } from '../../common/clock.ts';
-import { KHUNG_TOI, TRANG_WEB } from './look.ts';
+import { KHUNG_TOI, showWhenReady, TRANG_WEB } from './look.ts';
 import { keepNavigationInside } from './navigation.ts';
 
 export interface WindowSetting {
@@ -10,10 +10,10 @@ export interface WindowSetting {
   isQuitting(): boolean;
 }
 
-/** A window for the app's own pages. It shows itself with its first frame, so that no blank one flashes. */
+/** A window for the app's own pages, which shows itself. */
 export function createOwnWindow(localUrl: string, options: BrowserWindowConstructorOptions): BrowserWindow {
   const window = new BrowserWindow({ ...KHUNG_TOI, webPreferences: TRANG_WEB, show: false, ...options });
   keepNavigationInside(window, localUrl);
-  window.once('ready-to-show', () => window.show());
+  showWhenReady(window);
   return window;
 }

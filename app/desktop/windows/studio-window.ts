@@ -7,7 +7,7 @@ import { guarded } from '../../common/guarded.ts';
 import { messageOf } from '../../common/message-of.ts';
 import { every } from '../../common/timers.ts';
 import type { ReaderStatusName } from '../../types/live.ts';
-import { bringUp, ISOLATED, KHUNG_TOI, MAU_KY_HIEU } from './look.ts';
+import { bringUp, ISOLATED, KHUNG_TOI, MAU_KY_HIEU, showWhenReady } from './look.ts';
 import { load, moNgoai } from './navigation.ts';
 
 const PHAN_VUNG_STUDIO = 'persist:vzl-studio';
@@ -102,7 +102,7 @@ export class StudioWindow {
     this.studioWindow = window;
     window.removeMenu();
     window.on('page-title-updated', event => event.preventDefault());
-    window.once('ready-to-show', () => window.show());
+    showWhenReady(window);
     stayAt(origin, window);
     window.webContents.on('did-finish-load', () => haUuTienStudio(window)); // a new page may be a new process
     const stopWarning = this.warnWhileLive(window);
