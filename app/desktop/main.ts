@@ -8,6 +8,7 @@ import { asFields } from '../common/fields.ts';
 import { guarded } from '../common/guarded.ts';
 import { messageOf } from '../common/message-of.ts';
 import type { ServerInfo } from '../types/desktop.ts';
+import { APP_ID } from './app-id.ts';
 import { batTuChayMacDinh, chuyenMucTuChayCu, isStartedAtLogin } from './autostart.ts';
 import { ensureEnvFile } from './first-env.ts';
 import { type PatchChannel, taoKenh } from './patches/channel.ts';
@@ -27,6 +28,7 @@ if (app.isPackaged) {
   guarded('app', () => mkdirSync(folder, { recursive: true }));
   app.setPath('userData', folder);
   env['VZL_USER_DATA'] = folder;
+  if (platform === 'win32') app.setAppUserModelId(APP_ID);
 }
 
 const APP_DIR = resolve(import.meta.dirname, '..');

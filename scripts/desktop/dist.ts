@@ -2,26 +2,20 @@
 import { spawnSync } from 'node:child_process';
 import { copyFileSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import { MAKER_DOWNLOADS_URL } from '../../app/common/cloud/addresses.ts';
-import manifest from '../../package.json' with { type: 'json' };
+import { installerConfiguration } from './installer-configuration.ts';
 import { stageApp } from './stage.ts';
 
 const ROOT = resolve(import.meta.dirname, '../..');
 const PROJECT = join(ROOT, 'build/installer-app');
 
-const CONFIGURATION = {
-  appId: 'com.morvantine.velmora',
-  electronVersion: manifest.devDependencies.electron,
-  // What ships is the tree that was tested, and users can drop honour frames into it.
-  asar: false,
-  npmRebuild: false,
-  icon: join(ROOT, 'installer/icon.png'),
-  directories: { output: join(ROOT, 'build/installers') },
-  publish: { provider: 'generic', url: MAKER_DOWNLOADS_URL, channel: 'latest' },
-  win: { target: 'nsis' },
-  nsis: { oneClick: true, perMachine: false },
-  mac: { target: ['dmg', 'zip'], category: 'public.app-category.video' },
-};
+/** One that the release tool would find: in the environment, or in the user's keychain. */
+function hasMacCertificate(): boolean {
+  if (['CSC_LINK', 'CSC_NAME', 'CSC_KEYCHAIN'].some(name => process.env[name])) return true;
+  const { stdout } = spawnSync('security', ['find-identity', '-v', '-p', 'codesigning'], {
+    encoding: 'utf8',
+  });
+  return /[1-9]\d* valid identities found/.test(stdout ?? '');
+}
 
 function run(program: string, args: string[], shell = false): void {
   const { status } = spawnSync(program, args, { cwd: PROJECT, stdio: 'inherit', shell });
@@ -37,7 +31,7 @@ run(
   process.platform === 'win32',
 );
 const configurationFile = join(ROOT, 'build/electron-builder.json');
-writeFileSync(configurationFile, JSON.stringify(CONFIGURATION, null, 2));
+writeFileSync(configurationFile, JSON.stringify(installerConfiguration(hasMacCertificate()), null, 2));
 const builder = join(ROOT, 'installer/node_modules/electron-builder/cli.js');
 run(process.execPath, [
   builder,

@@ -4,6 +4,7 @@ import { existsSync, globSync, mkdirSync, readFileSync, writeFileSync } from 'no
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { afterEach, beforeEach, test } from 'node:test';
+import { installerConfiguration } from '../../scripts/desktop/installer-configuration.ts';
 import { stageUnlessRunning } from '../../scripts/desktop/stage.ts';
 import { launchBrowser, launchObsBrowser } from '../support/browser.ts';
 import { type DesktopRun, Installation, stageForTest } from '../support/desktop-app.ts';
@@ -71,6 +72,12 @@ test('started at login it stays in the tray, until a second start opens it', asy
   await second.ended;
   assert.equal(second.output, '');
   await windowsBecome(run, '(/loa-may/) /admin/');
+});
+
+test('on Windows an installed copy bears the name of its shortcuts, and starts at login', async () => {
+  const run = await machine.launch({ STAND_IN_PLATFORM: 'win32' }).started();
+  const { userModelId, loginItem } = await run.inside(({ app }) => ({ ...app }));
+  assert.deepEqual([userModelId, loginItem], [installerConfiguration(false).appId, ['--khoi-dong-cung-may']]);
 });
 
 test('the folder of a running app is not staged anew', async () => {

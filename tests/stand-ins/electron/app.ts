@@ -31,6 +31,7 @@ class App extends EventEmitter {
   /** The arguments of the login item; null without one. */
   loginItem: string[] | null = null;
   wasOpenedAtLogin = false;
+  userModelId = '';
   /** A test that runs in this process puts something else here. */
   exit: () => void = () => process.exit(0);
   private isQuitting = false;
@@ -48,6 +49,7 @@ class App extends EventEmitter {
   getVersion = (): string => manifest.version;
   getPath = (name: string) => this.paths.get(name);
   setPath = (name: string, path: string) => this.paths.set(name, path);
+  setAppUserModelId = (id: string) => (this.userModelId = id);
   whenReady = () => nextTurn();
 
   requestSingleInstanceLock(): boolean {

@@ -17,6 +17,7 @@ registerHooks({
   },
 });
 Object.defineProperty(process.versions, 'electron', { value: 'stand-in' });
+Object.defineProperty(process, 'platform', { value: process.env['STAND_IN_PLATFORM'] ?? process.platform });
 
 const inside = { ...electron, loadedUrls };
 export type Inside = typeof inside;
