@@ -214,7 +214,7 @@ test('the picker reads the catalogue again after a failure; only a suggestion ch
   }
 });
 
-test('the picker keeps its catalogue until a room brings new gifts; the test bar keeps its choice', async () => {
+test('the picker keeps its catalogue until a room brings new gifts; the test bar keeps its choice and tries again', async () => {
   await open([listOf('a')]);
   const offered = async (opener: string) => {
     await page.click(opener);
@@ -229,6 +229,7 @@ test('the picker keeps its catalogue until a room brings new gifts; the test bar
   const known = await offered('#o-doi');
   await page.route('**/api/gifts', route => route.fulfill({ json: [{ id: 1, name: 'Sao băng' }] }));
   assert.deepEqual(await offered('#o-doi'), known);
+  await page.route('**/api/gifts', route => route.abort(), { times: 1 });
   await tell(page, 'gifts-updated', { count: 1 });
   assert.deepEqual(await offered('#o-doi'), ['Sao băng']);
   await until(async () => (await offered('#ban-thu-qua')).join() === 'Sao băng');

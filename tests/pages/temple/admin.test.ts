@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { type TestContext, test } from 'node:test';
 import type { Fields } from '../../../app/common/fields.ts';
 import type { TempleAdminState, TempleEffect } from '../../../app/types/temple.ts';
-import { PARTNER, PASSWORD } from '../../stand-ins/cloud/accounts.ts';
+import { PARTNER, PASSWORD, STREAMER } from '../../stand-ins/cloud/accounts.ts';
 import { openDonationApp } from '../../support/donation-app.ts';
 import { gift } from '../../support/temple-stage.ts';
 import { until } from '../../support/until.ts';
@@ -76,8 +76,8 @@ test('a name typed while the settings load is saved, and undoes nothing that ano
   assert.equal(account.page.congDuc!['cheDo'], 'qua-donate');
 });
 
-test('a page that could not read the settings writes none', async t => {
-  const { page, server, saves, shows } = await openApp(t);
+test('a page that could not read the settings writes none until somebody signs in', async t => {
+  const { page, server, account, saves, shows } = await openApp(t);
   await server.call('POST /api/cloud/logout', {});
   await page.goto(`${server.url}/chua-admin/`);
   await shows('#readiness', 'Cần đăng nhập');
@@ -86,6 +86,13 @@ test('a page that could not read the settings writes none', async t => {
   await page.click('#bat-tro');
   await shows('#notice.error', 'Đăng nhập tài khoản VZL');
   assert.deepEqual([saves(), await page.isChecked('#bat-tro')], [[], true]);
+  await server.call('POST /api/cloud/login', { username: STREAMER, password: PASSWORD });
+  await page.locator('#notice').waitFor({ state: 'hidden' });
+  await until(() => account.page.congDuc?.['tenChua'] === 'Chùa Sen');
+
+  await page.route('**/api/chua', route => route.abort(), { times: 1 });
+  await shows('#notice.error', 'Chưa thực hiện được.');
+  await page.locator('#notice').waitFor({ state: 'hidden' });
 });
 
 test('the picture, karma gifts and a donor who is linked by hand', async t => {

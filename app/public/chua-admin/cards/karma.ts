@@ -1,10 +1,11 @@
 // Which gifts knock the construction back.
 import type { GiftRow } from '../../../types/rows.ts';
 import type { KarmaForm, KarmaGift, TempleKarmaSettings } from '../../../types/temple.ts';
-import { callApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { chon } from '../../shared/lib/gifts/gift-picker.ts';
 import { icon } from '../../shared/lib/gifts/gift-tile.ts';
+import { insistentRead } from '../../shared/lib/insistent-read.ts';
+import { readRows } from '../../shared/lib/read-rows.ts';
 import { choiceRow, field, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { setField } from '../../shared/lib/touched.ts';
 import { whenChanged } from '../../shared/lib/when-changed.ts';
@@ -21,6 +22,10 @@ const priceIn = (id: string): number | null => (field(id).value === '' ? null : 
 export class KarmaCard {
   private catalogue: GiftRow[] = [];
   private readonly temple: TempleState;
+  private readonly readCatalogue = insistentRead(
+    () => readRows<GiftRow>('/api/gifts'),
+    gifts => this.takeCatalogue(gifts),
+  );
   private readonly markForm = choiceRow('nghiep-hinh-thuc', form => this.saveForm(form as KarmaForm));
   private readonly drawChips = whenChanged(({ gifts }: { gifts: KarmaGift[]; catalogueSize: number }) => {
     const chips = gifts.map(gift => this.chipOf(gift, gifts));
@@ -38,9 +43,8 @@ export class KarmaCard {
     void this.readCatalogue();
   }
 
-  private async readCatalogue(): Promise<void> {
-    const { data } = await callApi<GiftRow[]>('/api/gifts');
-    if (Array.isArray(data)) this.catalogue = data.filter(({ name }) => name);
+  private takeCatalogue(gifts: GiftRow[]): void {
+    this.catalogue = gifts.filter(({ name }) => name);
     if (this.temple.state) this.draw(this.temple.state.nghiep);
   }
 
@@ -72,7 +76,7 @@ export class KarmaCard {
   }
 
   private async pickGifts(): Promise<void> {
-    if (this.catalogue.length === 0) await this.readCatalogue();
+    if (this.catalogue.length === 0) this.takeCatalogue((await readRows<GiftRow>('/api/gifts')) ?? []);
     const daChon = this.temple.state?.nghiep.qua ?? [];
     const qua = await chon({ kho: this.catalogue, daChon, tieuDe: 'Quà Tạo Nghiệp' });
     if (!qua) return;

@@ -14,7 +14,7 @@ import {
   choiceRow,
   field,
   notice,
-  noticeFailure,
+  StandingFailure,
   setTextOf,
 } from '../../shared/lib/setup-page/page.ts';
 import { setField } from '../../shared/lib/touched.ts';
@@ -65,6 +65,8 @@ function showSaving(text: string, isError = false): void {
 export class MeritConfigCard {
   /** Null until they are read: defaults must never overwrite what the cloud has. */
   private stored: StoredSettings | null = null;
+  private isLoading = false;
+  private readonly loadFailure = new StandingFailure();
   /** Name and opt-in as they were changed here and are not saved yet. */
   private changes: Partial<MeritSettings> = {};
   private modeBeingSaved: TempleMode | null = null;
@@ -80,7 +82,10 @@ export class MeritConfigCard {
     name.oninput = () => this.edit({ tenChua: templeName(name.value) }, NAME_PAUSE_MS);
     name.onblur = () => this.drawFields();
     optIn.onchange = () => this.edit({ thamGiaBxh: optIn.checked }, OPT_IN_PAUSE_MS);
-    temple.onState(() => this.drawMode());
+    temple.onState(({ loggedIn }) => {
+      this.drawMode();
+      if (loggedIn && !this.stored) void this.load();
+    });
     donations.onRead = () => this.drawMode();
     void this.load();
   }
@@ -90,13 +95,17 @@ export class MeritConfigCard {
   }
 
   private async load(): Promise<void> {
+    if (this.isLoading) return;
+    this.isLoading = true;
     try {
       this.take(await readSettings());
+      this.loadFailure.end();
       // What was changed meanwhile waited for them.
       if (Object.keys(this.changes).length > 0) this.autosave.later();
     } catch (error) {
-      noticeFailure(error);
+      this.loadFailure.show(error);
     }
+    this.isLoading = false;
   }
 
   private take(stored: StoredSettings): void {

@@ -1,10 +1,11 @@
 // One test gift with a count, fired through the rules as a real streak would come.
 import type { GiftRow } from '../../../types/rows.ts';
-import { callApi } from '../../shared/lib/api.ts';
 import { onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { countOf, countToFire, defaultTestGift, fireTestGift } from '../../shared/lib/gifts/test-gift.ts';
+import { insistentRead } from '../../shared/lib/insistent-read.ts';
 import { recall, remember } from '../../shared/lib/page-memory.ts';
+import { readRows } from '../../shared/lib/read-rows.ts';
 import { Deck } from '../page/shared-deck.ts';
 import { priceNodes, tqMoKho } from './gift-chooser.ts';
 
@@ -20,6 +21,10 @@ export class TestGiftRow {
   private readonly note = byId('tq-bao');
   private catalogue: GiftRow[] = [];
   private gift: GiftRow | null = null;
+  private readonly tqNapKho = insistentRead(
+    () => this.tqDocKho(),
+    rows => this.tqNhanKho(rows),
+  );
   private noteTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -41,9 +46,14 @@ export class TestGiftRow {
     void this.tqNapKho();
   }
 
-  private async tqNapKho(): Promise<void> {
-    const { ok, data } = await callApi<GiftRow[]>('/api/gifts');
-    this.catalogue = ok && Array.isArray(data) ? data : [];
+  private async tqDocKho(): Promise<GiftRow[] | undefined> {
+    const rows = await readRows<GiftRow>('/api/gifts');
+    if (!rows && !this.gift) this.name.textContent = 'Kho quà trống';
+    return rows;
+  }
+
+  private tqNhanKho(catalogue: GiftRow[]): void {
+    this.catalogue = catalogue;
     const giftOf = (id: string | null) => this.catalogue.find(gift => gift.id === id);
     const { gift } = this;
     const next = gift

@@ -7,6 +7,7 @@ import type { DonateConfigAnswer, DonatePageConfig } from '../../../types/donati
 import { Announced } from '../../shared/lib/announced.ts';
 import { Autosave } from '../../shared/lib/autosave.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
+import { ChangedFields } from '../../shared/lib/changed-fields.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
 import {
@@ -18,6 +19,7 @@ import {
   noticeFailure,
   onPress,
   pollWhileVisible,
+  StandingFailure,
 } from '../../shared/lib/setup-page/page.ts';
 import { formatTime } from '../../shared/lib/vietnamese.ts';
 import type { Designer } from '../design/designer.ts';
@@ -27,8 +29,6 @@ import type { RelayState } from './relay-state.ts';
 
 const AUTOSAVE_MS = 1500;
 const POLL_MS = 25_000;
-
-const namesOf = (config: DonatePageConfig) => Object.keys(config) as (keyof DonatePageConfig)[];
 
 function tellAutosave(text: string, isError = false): void {
   byId('autosave').textContent = text;
@@ -42,10 +42,10 @@ export class ConfigForm {
   private readonly relay: RelayState;
   private readonly designer: Designer;
   private wasFilled = false;
-  /** What the form held when it agreed with the cloud. */
-  private agreed: DonatePageConfig = {};
+  private readonly changed = new ChangedFields<DonatePageConfig>();
   /** The cloud account for which the form was filled. */
   private account = '';
+  private readonly readFailure = new StandingFailure();
   private edits = 0;
   private savedEdits = 0;
   private askedAt = 0;
@@ -70,10 +70,10 @@ export class ConfigForm {
       const take = this.saved.ask();
       return ({ account, profile, setup }) => {
         if (profile) take({ account, profile, setup });
-        else if (this.isOtherAccount(account)) this.read().catch(noticeFailure);
+        else if (this.isOtherAccount(account)) this.read().catch(this.readFailure.show);
       };
     });
-    this.read().catch(noticeFailure);
+    this.read().catch(this.readFailure.show);
     pollWhileVisible(POLL_MS, () => this.poll());
     document.addEventListener('visibilitychange', () => {
       if (!document.hidden && Date.now() - this.askedAt >= POLL_MS) this.poll();
@@ -105,6 +105,7 @@ export class ConfigForm {
   }
 
   private paint(answer: DonateConfigAnswer): void {
+    this.readFailure.end();
     const config = pageConfigOf(answer) ?? {};
     if (this.isOtherAccount(answer.account)) this.leaveAccount();
     this.account = answer.account ?? '';
@@ -129,7 +130,7 @@ export class ConfigForm {
     field('page-enabled').checked = config.enabled === true;
     const ownFields = this.ownFields();
     this.designer.set(config);
-    this.agreed = { ...this.designer.saved, ...ownFields };
+    this.changed.agree({ ...this.designer.saved, ...ownFields });
   }
 
   private ownFields(): DonatePageConfig {
@@ -159,12 +160,10 @@ export class ConfigForm {
       const changes = this.changesToSave();
       const { edits } = this;
       if (!byHand) tellAutosave('Đang tự lưu…');
-      // Without an answer nobody knows what the cloud has: it is sent again with the next save.
-      for (const name of namesOf(changes)) delete this.agreed[name];
+      const path = `/config?account=${encodeURIComponent(this.account)}`;
       const answer = await whileBusy(button('save-config'), () =>
-        callDonate<DonateConfigAnswer>(`/config?account=${encodeURIComponent(this.account)}`, changes),
+        this.changed.send(changes, () => callDonate<DonateConfigAnswer>(path, changes)),
       );
-      Object.assign(this.agreed, changes);
       this.savedEdits = edits;
       if (!this.isDirty) tellAutosave(`✓ Đã tự lưu lúc ${formatTime(Date.now())}`);
       if (byHand) notice('Đã lưu. Trang người xem đã cập nhật theo bản bạn thấy ở khung xem trước.');
@@ -186,9 +185,7 @@ export class ConfigForm {
           : 'Chưa tải xong thiết lập từ máy chủ — chưa lưu.',
       );
     }
-    for (const name of namesOf(form))
-      if (JSON.stringify(form[name]) === JSON.stringify(this.agreed[name])) delete form[name];
-    return form;
+    return this.changed.in(form);
   }
 
   private async recheck(): Promise<void> {

@@ -8,9 +8,9 @@ import { callApi } from '../../shared/lib/api.ts';
 import { byId, setText } from '../../shared/lib/dom.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { readRows } from '../../shared/lib/read-rows.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
 import type { AdminPage } from '../frame/page.ts';
-import { readRows } from '../picker/gift-picker.ts';
 import { samplesOf } from './rules.ts';
 
 const SAMPLES_FOR_SERVER = 8;
@@ -38,10 +38,11 @@ export function startJarContents({ socket, guiXem }: AdminPage): void {
     veDem({ soVien: counts.soVien + (phe === 'trom' ? -1 : 1) * vienTacDong.length, biTrom, xuBiTrom }),
   );
 
-  let samples: Promise<SampleGift[]> | undefined;
+  let samples: SampleGift[] | undefined;
   byId('hu-tha-thu').onclick = async () => {
-    samples ??= readRows<GiftRow>('/api/gifts').then(rows => samplesOf(rows ?? []));
-    const qua = await samples;
+    const rows = samples ? undefined : await readRows<GiftRow>('/api/gifts');
+    if (rows) samples = samplesOf(rows);
+    const qua = samples ?? samplesOf([]);
     guiXem({ loai: 'vzl-lop-phu-hu-thu', qua });
     // trial turns need beads of the same kind in the server's jar
     const body = { qua: qua.slice(0, SAMPLES_FOR_SERVER) };

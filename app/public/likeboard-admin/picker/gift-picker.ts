@@ -3,18 +3,11 @@ import type { GiftRow, ListedRule } from '../../../types/rows.ts';
 import type { WheelRule, WheelState } from '../../../types/wheel.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
+import { readRows } from '../../shared/lib/read-rows.ts';
 import type { ListParts } from '../lists/list-parts.ts';
 import { askForGift } from './picker-dialog.ts';
 
 const READ_LIMIT_MS = 8000;
-
-const read = <Data>(path: string) => callApi<Data>(path, { signal: AbortSignal.timeout(READ_LIMIT_MS) });
-
-/** Undefined when the read fails. */
-export async function readRows<Row>(path: string): Promise<Row[] | undefined> {
-  const { ok, data } = await read<Row[]>(path);
-  return ok && Array.isArray(data) ? data : undefined;
-}
 
 /** Lets the user choose one gift, and brings it where it was asked for. */
 export class GiftPicker {
@@ -48,7 +41,7 @@ export class GiftPicker {
     const [catalogue, rules = [], wheel] = await Promise.all([
       this.khoQua,
       readRows<ListedRule>('/api/triggers'),
-      read<WheelState>('/api/vong-quay'),
+      callApi<WheelState>('/api/vong-quay', { signal: AbortSignal.timeout(READ_LIMIT_MS) }),
     ]);
     if (!catalogue) this.khoQua = undefined;
     if (wheel.ok) this.wheel = wheel.data.config.kichHoat;

@@ -3,10 +3,11 @@ import type { GiftRow } from '../../../types/rows.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { countToFire, fireTestGift } from '../../shared/lib/gifts/test-gift.ts';
+import { insistentRead } from '../../shared/lib/insistent-read.ts';
 import { setImage } from '../../shared/lib/picture.ts';
+import { readRows } from '../../shared/lib/read-rows.ts';
 import { noticeLine } from '../frame/controls.ts';
 import { askByPrice, cheapestFirst } from './gift-dialog.ts';
-import { readRows } from './gift-picker.ts';
 
 export function startTestGiftBar(socket: Channel): void {
   const countBox = byId<HTMLInputElement>('ban-thu-so');
@@ -21,11 +22,17 @@ export function startTestGiftBar(socket: Channel): void {
     setImage(byId('ban-thu-anh'), gift?.image_url);
   }
 
-  async function napKho(): Promise<void> {
-    const rows = (await readRows<GiftRow>('/api/gifts')) ?? [];
-    catalogue = cheapestFirst(rows);
-    datQua(chosen ?? catalogue.find(({ name }) => /^(rose|hoa hồng)$/i.test(name)) ?? catalogue[0]);
-  }
+  const napKho = insistentRead(
+    async () => {
+      const rows = await readRows<GiftRow>('/api/gifts');
+      if (!rows) datQua(chosen);
+      return rows;
+    },
+    rows => {
+      catalogue = cheapestFirst(rows);
+      datQua(chosen ?? catalogue.find(({ name }) => /^(rose|hoa hồng)$/i.test(name)) ?? catalogue[0]);
+    },
+  );
 
   async function fire(): Promise<void> {
     const gift = chosen;

@@ -23,6 +23,26 @@ export function notice(text: string, isError = false): void {
 
 export const noticeFailure = (error: unknown): void => notice(messageOf(error), true);
 
+/** Whatever it says, it was said to somebody who was not signed in. */
+export function dropError(): void {
+  if (byId('notice').classList.contains('error')) notice('');
+}
+
+/** For what is tried again without being asked: its failure stands in the notice line until it has succeeded. */
+export class StandingFailure {
+  private shown = '';
+
+  readonly show = (error: unknown): void => {
+    this.shown = messageOf(error);
+    notice(this.shown, true);
+  };
+
+  end(): void {
+    if (this.shown && byId('notice').textContent === this.shown) notice('');
+    this.shown = '';
+  }
+}
+
 /** Longer than the server's own wait for the cloud. */
 const ANSWER_LIMIT_MS = 30_000;
 

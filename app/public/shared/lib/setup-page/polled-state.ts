@@ -1,18 +1,22 @@
 import { guarded } from '../guarded.ts';
-import { type Caller, noticeFailure, pollWhileVisible } from './page.ts';
+import { type Caller, dropError, pollWhileVisible, StandingFailure } from './page.ts';
 
 const POLL_MS = 3000;
 
 type Painter<State> = (state: State) => void;
 
 /** The newest snapshot of a server module, and who paints it. */
-export class PolledState<State> {
+export class PolledState<State extends { loggedIn: boolean }> {
   state: State | null = null;
   private readonly expecters: (() => Painter<State>)[] = [];
   private readonly painters: Painter<State>[] = [];
   private isFetching = false;
   private asked = 0;
   private painted = 0;
+  private unanswered = 0;
+  /** Counts where changes begin and where they are answered. */
+  private changes = 0;
+  private readonly failure = new StandingFailure();
   private readonly caller: Caller;
 
   constructor(caller: Caller) {
@@ -42,19 +46,37 @@ export class PolledState<State> {
   async refresh(): Promise<void> {
     if (this.isFetching) return;
     this.isFetching = true;
-    await this.call('').catch(noticeFailure);
+    await this.call('').then(() => this.failure.end(), this.failure.show);
     this.isFetching = false;
   }
 
-  /** Any route that answers with the snapshot. An answer that a later one has overtaken is not painted. */
+  /**
+   * Any route that answers with the snapshot; fields in the body change it. An answer that a later one has overtaken
+   * is not painted, nor one without a change that a change has crossed.
+   */
   async call<Answer extends State>(path: string, body?: object): Promise<Answer> {
     const turn = ++this.asked;
     const painters = this.expecters.map(expect => expect());
-    const answer = await this.caller<Answer>(path, body);
-    if (turn < this.painted) return answer;
+    const isChange = Object.keys(body ?? {}).length > 0;
+    const { changes } = this;
+    const answer = await (isChange ? this.change<Answer>(path, body!) : this.caller<Answer>(path, body));
+    const isCrossed = !isChange && (this.unanswered > 0 || changes !== this.changes);
+    if (isCrossed || turn < this.painted) return answer;
     this.painted = turn;
+    if (this.state?.loggedIn === false && answer.loggedIn) dropError();
     this.state = answer;
     for (const paint of painters) guarded('paint', () => paint(answer));
     return answer;
+  }
+
+  private async change<Answer>(path: string, body: object): Promise<Answer> {
+    this.unanswered++;
+    this.changes++;
+    try {
+      return await this.caller<Answer>(path, body);
+    } finally {
+      this.unanswered--;
+      this.changes++;
+    }
   }
 }
