@@ -1,5 +1,5 @@
 // Starts the app once as a stranger does, with a new data folder and a free port, and asks it for a page.
-import { spawn } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -10,7 +10,13 @@ import { until } from '../tests/support/until.ts';
 const root = mkdtempSync(join(tmpdir(), 'velmora-start-'));
 const port = await freePort();
 const environment = { ...process.env, VZL_USER_DATA: root, PORT: String(port) };
-const app = spawn('npm', ['start'], { env: environment, stdio: 'inherit', detached: true });
+const isOnWindows = process.platform === 'win32';
+const app = spawn('npm', ['start'], {
+  env: environment,
+  stdio: 'inherit',
+  detached: !isOnWindows,
+  shell: isOnWindows,
+});
 
 try {
   const page = await until(async () => {
@@ -22,8 +28,11 @@ try {
   console.log('npm start serves its page');
 } finally {
   if (app.exitCode === null) {
-    process.kill(-app.pid!); // npm with all that it has started
-    await once(app, 'exit');
+    const exit = once(app, 'exit');
+    // npm with all that it has started
+    if (isOnWindows) spawnSync('taskkill', ['/pid', String(app.pid), '/T', '/F']);
+    else process.kill(-app.pid!);
+    await exit;
   }
   rmSync(root, { recursive: true, force: true, maxRetries: 5 });
 }
