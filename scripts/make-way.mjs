@@ -21,4 +21,6 @@ export function makeWayForInstall(root) {
   const programs = existsSync(own) ? readdirSync(own, { recursive: true }) : [];
   for (const path of programs.filter(path => path.endsWith('node.exe')))
     renameSync(join(own, path), join(former, `${randomUUID()}.exe`));
+  // If the installation fails, the next start must find the user's own Node.js.
+  rmSync(join(root, 'node_modules/.bin'), { recursive: true, force: true });
 }
