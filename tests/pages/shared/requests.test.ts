@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import { setImmediate } from 'node:timers/promises';
 import { Announced } from '../../../app/public/shared/lib/announced.ts';
 import { type ApiError, callApi, callApiOrThrow } from '../../../app/public/shared/lib/api.ts';
 import { delayedSaves } from '../../../app/public/shared/lib/delayed-save.ts';
@@ -28,6 +29,28 @@ test('a request tells a refusal from no answer, and takes no unreadable success 
     const { ok, status, error, noAnswer } = await callApi('/x', { unreachable: 'Mất kết nối' });
     assert.deepEqual([ok, status, error, noAnswer], [false, 0, 'Mất kết nối', true]);
   }
+});
+
+test('downloads go two at a time also where the browser has no locks, and one that waits can be given up', async t => {
+  Object.defineProperty(globalThis, 'navigator', { value: {}, configurable: true });
+  const running: (() => void)[] = [];
+  t.mock.method(globalThis, 'fetch', async (_path: string, { signal }: RequestInit) => {
+    signal?.throwIfAborted();
+    await new Promise<void>(resolve => running.push(resolve));
+    return new Response();
+  });
+  const download = (options = {}) => callApi('/api/cloud/cua-hang/tai-ve', { body: {}, ...options });
+  const given = new AbortController();
+  const replies = [download(), download(), download({ signal: given.signal }), download()];
+  given.abort();
+  assert.equal((await replies[2]!).noAnswer, true);
+  for (const expected of [2, 3]) {
+    await setImmediate();
+    assert.equal(running.length, expected);
+    running[expected - 2]!();
+  }
+  for (const end of running) end();
+  assert.equal((await Promise.all(replies)).filter(({ ok }) => ok).length, 3);
 });
 
 test('whoever asked or heard last is right, in whatever order the answers come', () => {

@@ -6,6 +6,7 @@ import { acceptFileDrops, ignoreStrayFileDrops } from '../../shared/lib/file-dro
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { tenVideo } from '../../shared/lib/media/library-files.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
+import { inTurn } from '../../shared/lib/take-turns.ts';
 import { refresh } from '../lib/caches.ts';
 import { doKho } from './library-tabs.ts';
 
@@ -94,7 +95,10 @@ export function makeUploadTile(name: string): UploadTile {
 }
 
 /** Only this kind of request tells how much has been sent. */
-export function uploadOne(file: File, onProgress: (fraction: number) => void): Promise<UploadedClip | null> {
+export const uploadOne = (file: File, onProgress: (fraction: number) => void): Promise<UploadedClip | null> =>
+  inTurn('upload', () => send(file, onProgress));
+
+function send(file: File, onProgress: (fraction: number) => void): Promise<UploadedClip | null> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
     request.open('POST', '/api/videos');

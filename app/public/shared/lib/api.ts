@@ -1,6 +1,7 @@
 // The one way in which page scripts ask the server.
 import { asFields } from '../../../common/fields.ts';
 import { isPageEnding } from './page-end.ts';
+import { inTurn, laneOf } from './take-turns.ts';
 
 /** The browser refuses a larger request that is to outlive its page. */
 const MOST_KEPT_ALIVE_BYTES = 60_000;
@@ -36,18 +37,14 @@ export async function callApi<Data = unknown>(
   options: ApiOptions = {},
 ): Promise<ApiReply<Data>> {
   const fallback = options.fallback ?? 'Có lỗi xảy ra';
-  let response: Response;
-  let data: unknown;
-  try {
-    response = await fetch(path, requestOf(options));
-    data = await readBody(response);
-  } catch {
+  const answer = await exchange(path, options).catch(() => null);
+  if (!answer) {
     const error = options.unreachable ?? fallback;
     return { ok: false, status: 0, data: {} as Data, error, noAnswer: true };
   }
+  const { ok, status, data } = answer;
   const { error } = asFields(data);
   const sentence = typeof error === 'string' && error ? error : fallback;
-  const { ok, status } = response;
   return { ok, status, data: (data ?? {}) as Data, error: ok ? '' : sentence, noAnswer: false };
 }
 
@@ -66,6 +63,17 @@ export async function callApiOrThrow<Data = unknown>(path: string, options: ApiO
   const reply = await callApi<Data>(path, options);
   if (!reply.ok) throw new ApiError(reply);
   return reply.data;
+}
+
+function exchange(path: string, options: ApiOptions) {
+  const { body, keepalive, signal } = options;
+  const lane = keepalive || isPageEnding() ? null : laneOf(path, body);
+  const ask = async () => {
+    const response = await fetch(path, requestOf(options));
+    const { ok, status } = response;
+    return { ok, status, data: await readBody(response) };
+  };
+  return inTurn(lane, ask, signal);
 }
 
 async function readBody(response: Response): Promise<unknown> {
@@ -87,7 +95,9 @@ function requestOf({ method, body, signal, keepalive = false }: ApiOptions): Req
   if (body === undefined) return request;
   if (body instanceof FormData) return { ...request, body };
   const json = JSON.stringify(body);
-  const outlivesPage = keepalive || (isPageEnding() && new Blob([json]).size < MOST_KEPT_ALIVE_BYTES);
-  const headers = { 'content-type': 'application/json' };
+  const isLast = isPageEnding();
+  const outlivesPage = keepalive || (isLast && new Blob([json]).size < MOST_KEPT_ALIVE_BYTES);
+  // Nobody will read the answer, so no connection should stay open for it.
+  const headers = { 'content-type': 'application/json', ...(isLast && { prefer: 'respond-async' }) };
   return { ...request, body: json, headers, keepalive: outlivesPage };
 }

@@ -1,5 +1,7 @@
 // Pages never talk to the cloud service: they ask here, and only the server holds the device token.
 import { Router } from 'express';
+import { guarded } from '../../../common/guarded.ts';
+import type { StoreDownload } from '../../../types/cloud.ts';
 import type { Cloud } from '../../cloud/client.ts';
 import { type ClipPool, EffectStore } from '../../cloud/effect-store.ts';
 import type { PartnerCai } from '../../cloud/partner-cai.ts';
@@ -16,13 +18,23 @@ export interface CloudRouterOptions {
   vaoPhong?: ClipPool;
 }
 
+async function download(store: EffectStore, id: string): Promise<StoreDownload> {
+  const product = await store.find(id).catch(sendCloudError);
+  if (!product) throw new UserError(404, 'Hiệu ứng này không còn trong kho.');
+  return store.download(product).catch(sendShopError);
+}
+
 function storeRoutes(store: EffectStore): Router {
   return Router()
     .get('/cua-hang', async (req, res) => res.json(await store.list(req.query.kho).catch(sendCloudError)))
     .post('/cua-hang/tai-ve', async (req, res) => {
-      const product = await store.find(String(bodyOf(req).id)).catch(sendCloudError);
-      if (!product) throw new UserError(404, 'Hiệu ứng này không còn trong kho.');
-      const result = await store.download(product).catch(sendShopError);
+      const work = download(store, String(bodyOf(req).id));
+      // From a page that is being left, which lets its waiting downloads go on without it.
+      if (req.get('prefer') === 'respond-async') {
+        guarded('cua-hang', () => work);
+        return void res.status(202).json({});
+      }
+      const result = await work;
       res.status(result.daCoSan ? 200 : 201).json(result);
     });
 }

@@ -3,6 +3,7 @@ import type { JarDesignJob } from '../../../../types/jar.ts';
 import { byId, el } from '../../../shared/lib/dom.ts';
 import { openDialog } from '../../../shared/lib/layers/open-dialog.ts';
 import { type MenuItem, onMenuRequest, openMenuAt } from '../../../shared/lib/layers/tile-menu.ts';
+import { showInTurn } from '../../../shared/lib/take-turns.ts';
 import type { AdminPage } from '../../frame/page.ts';
 import { askDesigner, DESIGNS_PATH, isPending, say } from './service.ts';
 
@@ -37,7 +38,9 @@ async function download(id: string): Promise<void> {
 function thumbnailOf(job: JarDesignJob): Node | string {
   if (isPending(job)) return el('span', { className: 'vzl-brand-loader vzl-brand-loader--tile' });
   if (job.trangThai === 'LOI') return '!';
-  return el('img', { loading: 'lazy', alt: job.yeuCau.ten, src: `${DESIGNS_PATH}/${job.id}/anh` });
+  const image = el('img', { alt: job.yeuCau.ten });
+  showInTurn(image, `${DESIGNS_PATH}/${job.id}/anh`);
+  return image;
 }
 
 function badgeOf(job: JarDesignJob, isInUse: boolean): string {

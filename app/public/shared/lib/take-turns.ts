@@ -1,0 +1,84 @@
+// A browser opens six connections to the app, for all of its windows together. What may take long goes a few at
+// a time, so that the controls of a show always find one free.
+
+const PLACES = { download: 2, cloud: 2, picture: 1, upload: 1 };
+export type Lane = keyof typeof PLACES;
+
+/** What the server answers only once the cloud has answered it. */
+const CLOUD_PATHS = [
+  /^\/api\/cloud\/(?!status$|remembered$|partner-cai$)/,
+  /^\/api\/hu-qua-ai\b/,
+  /^\/api\/donate\/(config|webhook-secret|sync)\b/,
+  /^\/api\/chua\/(sync|cho-xac-minh|xac-nhan)\b/,
+  /^\/api\/cua-so\/studio$/,
+];
+
+export function laneOf(path: string, body: unknown): Lane | null {
+  if (body instanceof FormData) return 'upload';
+  if (path === '/api/cloud/cua-hang/tai-ve') return 'download';
+  return CLOUD_PATHS.some(known => known.test(path)) ? 'cloud' : null;
+}
+
+interface Locks {
+  request(name: string, options: { signal: AbortSignal }, hold: () => unknown): Promise<unknown>;
+}
+
+const ends = new Map<string, Promise<unknown>>();
+
+/** A page that another machine opened over plain http has no locks, and takes turns only with itself. */
+const ownLocks: Locks = {
+  request(name, { signal }, hold) {
+    const end = Promise.resolve(ends.get(name)).then(() => signal.aborted || hold());
+    ends.set(name, end);
+    return end;
+  },
+};
+
+/** Waits for the first free place, and gives the way to leave it. */
+function takePlace(lane: Lane, given: AbortSignal | null | undefined): Promise<() => void> {
+  const locks: Locks = globalThis.navigator?.locks ?? ownLocks;
+  const search = new AbortController();
+  const { signal } = search;
+  return new Promise(resolve => {
+    const found = (leave: () => void) => {
+      search.abort();
+      resolve(leave);
+    };
+    // Of two that come free together, the second is left at once.
+    const hold = () => signal.aborted || new Promise<void>(found);
+    for (let place = 0; place < PLACES[lane]; place++)
+      locks.request(`${lane}-${place}`, { signal }, hold).catch(() => {}); // no longer wanted
+    const goAtOnce = () => found(() => {});
+    given?.addEventListener('abort', goAtOnce, { signal }); // the work then ends by itself
+    globalThis.addEventListener?.('pagehide', goAtOnce, { signal }); // a page that is left cannot wait
+  });
+}
+
+export async function inTurn<Result>(
+  lane: Lane | null,
+  work: () => Promise<Result>,
+  signal?: AbortSignal | null,
+): Promise<Result> {
+  if (!lane) return work();
+  const leave = await takePlace(lane, signal);
+  try {
+    return await work();
+  } finally {
+    leave();
+  }
+}
+
+/** Shows a picture that the server has to fetch from the cloud, once its place in the page comes into view. */
+export function showInTurn(image: HTMLImageElement, address: string): void {
+  const load = () =>
+    new Promise(done => {
+      image.onload = image.onerror = done;
+      image.src = address;
+    });
+  const watch = new IntersectionObserver(entries => {
+    if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
+    watch.disconnect();
+    void inTurn('picture', () => inTurn('cloud', load));
+  });
+  watch.observe(image);
+}

@@ -1,0 +1,48 @@
+// A browser opens six connections to the app, for all its windows together.
+import assert from 'node:assert/strict';
+import { randomUUID } from 'node:crypto';
+import { after, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { STREAMER } from '../../stand-ins/cloud/accounts.ts';
+import { openCloudPages } from '../../support/cloud-pages.ts';
+import { until } from '../../support/until.ts';
+
+const pages = await openCloudPages();
+const { service, server } = pages;
+after(() => pages.close());
+
+const EIGHT = Array.from({ length: 8 }, (_, index) => index + 1);
+
+const press = (page: Page) =>
+  page.evaluate(`fetch('/api/controls/pause', {
+    method: 'POST', headers: { 'content-type': 'application/json' }, body: '{"paused":true}',
+    signal: AbortSignal.timeout(5000),
+  }).then(({ status }) => status, String)`);
+
+test('the controls of a show get through while two windows wait for a slow cloud', async () => {
+  await pages.signIn(STREAMER);
+  for (const number of EIGHT) {
+    service.store.addClip(`fx:${number}`, `${number}.webm`, 'clip');
+    await server.call('POST /api/hu-qua-ai', { id: randomUUID(), ten: `${number}`, phongCach: 'sen' });
+  }
+  service.jarDesigns.finish();
+  for (const slow of ['GET /store/*', 'GET /hu-qua-ai/*', 'GET /config'])
+    service.faults.add(slow, 'hang', Number.POSITIVE_INFINITY);
+
+  const store = await pages.open('/admin/');
+  await store.click('[data-kho=cua-hang]');
+  for (const number of EIGHT) await store.click(`[data-id="fx:${number}"] .store-download`);
+  const opened = store.waitForEvent('popup');
+  await store.evaluate(`open('/likeboard-admin/#hu'); null`);
+  const jar = await opened;
+  await jar.waitForSelector('[data-jar-id] >> nth=7', { timeout: 90_000 });
+  await until(() => service.seen('GET /store/*').length && service.seen('GET /hu-qua-ai/*').length);
+  for (const page of [store, jar]) assert.equal(await press(page), 200);
+
+  // What waits for its turn is not lost with its page, and does not block the other one.
+  await store.click('#btn-cloud-list');
+  await store.click('#btn-cloud-backup');
+  await store.goto('about:blank');
+  await until(() => service.seen('POST /config').length && service.seen('GET /store/*').length === 8);
+  assert.equal(await press(jar), 200);
+});
