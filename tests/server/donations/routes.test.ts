@@ -12,7 +12,7 @@ import { until } from '../../support/until.ts';
 async function open(t: TestContext) {
   const { service, cloud, clock } = await openCloud(t);
   const donate = new Donate({ settings, cloud, clock, timers: false });
-  return { service, cloud, ...(await openApi({ '/api/donate': createDonateRouter(donate) })) };
+  return { service, cloud, clock, donate, ...(await openApi({ '/api/donate': createDonateRouter(donate) })) };
 }
 
 test('controls are merged and cleaned, and one invalid field changes nothing', async t => {
@@ -59,6 +59,35 @@ test('an answer that is no configuration or no key fails and changes nothing', a
     assert.match(answer.data.error, /không đọc được/, route);
   }
   assert.deepEqual((await call('GET /api/donate')).data, before);
+});
+
+test('a Wi-Fi login page in place of an answer starts no donation, and takes no report', async t => {
+  const { donate, service, clock } = await open(t);
+  const { entries } = service.donations.of().book;
+  service.donations.pay('thanks', { id: 'a', paidAt: clock.now() });
+  let shown: string | undefined;
+  donate.register('obs', false, ({ active }) => {
+    shown = active?.id;
+  });
+  donate.controls({ enabled: true });
+  async function askedAgainThroughLoginPage(route: string) {
+    const end = service.faults.add(route, 'html', Number.POSITIVE_INFINITY);
+    const enough = service.seen(route).length + 2;
+    await until(() => donate.cycle().then(() => service.seen(route).length >= enough));
+    end();
+  }
+  const ack = 'POST /donate/events/a/ack';
+  for (const route of ['GET /donate/events', ack]) {
+    await askedAgainThroughLoginPage(route);
+    assert.deepEqual([shown, donate.state().connected], [undefined, false]);
+  }
+  await donate.cycle();
+  assert.deepEqual([shown, entries[0]!.status], ['a', 'started']);
+  const reported = askedAgainThroughLoginPage(ack);
+  donate.skip();
+  await reported;
+  await donate.cycle();
+  assert.deepEqual([donate.state().pendingAcks, entries[0]!.status], [0, 'skipped']);
 });
 
 test('a slow reading from before a save brings no former bank account back', async t => {
