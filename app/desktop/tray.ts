@@ -1,4 +1,5 @@
 // The tray: during a show the main window is hidden, and these are the app's standing controls.
+import { execFile } from 'node:child_process';
 import { join } from 'node:path';
 import {
   app,
@@ -62,6 +63,12 @@ const tick = (
   click: ({ checked: isTicked }) => set(isTicked),
 });
 
+/** macOS knows no program for a file whose only dot comes first, but it has one for texts. */
+const editConfiguration = ({ platform, userRoot }: TraySetting): unknown => {
+  const file = join(userRoot, '.env');
+  return platform === 'darwin' ? execFile('open', ['-t', file]) : shell.openPath(file);
+};
+
 /** A run from the project folder has no program of its own that the system could start. */
 function switchAutostart(item: MenuItem): void {
   if (app.isPackaged || !item.checked) return void datTuChay(item.checked);
@@ -70,15 +77,13 @@ function switchAutostart(item: MenuItem): void {
   guarded('app', () => dialog.showMessageBox({ type: 'info', title: 'Bản chạy từ mã nguồn', message }));
 }
 
-function trayItems(
-  { userRoot, publicUrl }: TraySetting,
-  commands: TrayCommands,
-): MenuItemConstructorOptions[] {
+function trayItems(setting: TraySetting, commands: TrayCommands): MenuItemConstructorOptions[] {
+  const { userRoot, publicUrl } = setting;
   const cuaSoDangDung = () => BrowserWindow.getFocusedWindow() ?? commands.mainWindow();
   const openDataFolder = () => shell.openPath(userRoot);
   const pins = [tick('Tapdesk', true, commands.pinDeck), tick('Bảng điều khiển', true, commands.pinPanel)];
   const advanced = [
-    item('Sửa file cấu hình (.env)', () => shell.openPath(join(userRoot, '.env'))),
+    item('Sửa file cấu hình (.env)', () => editConfiguration(setting)),
     item('Tải lại cửa sổ', () => cuaSoDangDung()?.webContents.reload()),
     item('Công cụ nhà phát triển', () => cuaSoDangDung()?.webContents.toggleDevTools()),
   ];

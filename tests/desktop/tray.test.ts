@@ -1,8 +1,11 @@
 // The tray, the menu and the start at login, on each system.
 import '../stand-ins/electron/register.ts';
 import assert from 'node:assert/strict';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { beforeEach, mock, test } from 'node:test';
 import { app, asked, Menu, Tray } from '../stand-ins/electron/index.ts';
+import { dataRoot } from '../support/data-folder.ts';
 import { until } from '../support/until.ts';
 
 const { AppTray } = await import('../../app/desktop/tray.ts');
@@ -88,6 +91,18 @@ test("on macOS the quit is in the application's own menu, and editing has its ke
     [autostart.isStartedAtLogin('darwin', []), autostart.isStartedAtLogin('win32', [])],
     [true, false],
   );
+});
+
+test('the configuration opens in an editor, also on macOS, which knows no program for it', async () => {
+  const edit = (platform: NodeJS.Platform) =>
+    trayOn(platform).shown.menu.click('Nâng cao', 'Sửa file cấu hình (.env)');
+  const opened = join(dataRoot, 'opened');
+  writeFileSync(join(dataRoot, 'open'), `#!/bin/sh\necho "$@" > ${opened}`, { mode: 0o755 });
+  process.env['PATH'] = `${dataRoot}:${process.env['PATH']}`;
+  edit('win32');
+  edit('darwin');
+  assert.deepEqual(asked.opened, ['/data/.env']);
+  assert.equal(await until(() => existsSync(opened) && readFileSync(opened, 'utf8')), '-t /data/.env\n');
 });
 
 test('an installed copy on Windows switches autostart on once', () => {
