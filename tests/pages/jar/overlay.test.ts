@@ -5,6 +5,7 @@ import { after, afterEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { artworkUrl } from '../../../app/common/jar/artwork.ts';
 import type { JarConfig } from '../../../app/types/jar.ts';
+import { cutTexts } from '../../support/cut-text.ts';
 import { openObsBench } from '../../support/page-bench.ts';
 import { until } from '../../support/until.ts';
 import { stateOf } from '../layers/layouts.ts';
@@ -94,6 +95,18 @@ test('a steal and a return leave nothing on the picture, also when the jar is em
       [0, beads, badge],
     );
   }
+});
+
+test("the notice bar shows a game turn's whole line, and the marks of every name", async () => {
+  await open();
+  const vienTacDong = beadsOf(100, 1, '/gift.png');
+  const turn = turnOf({ phe: 'cuu', danhHieu: 'Thiên Nga Thánh Quang', anhQua: '/gift.png', vienTacDong });
+  await tell(page, 'hu-tro-choi', turn);
+  assert.deepEqual(await shownTexts(page, '#hu-tb-qua'), ['Thiên Nga Thánh Quang · Trả lại 100 quà']);
+  assert.ok(
+    await page.$eval('.hu-tb-dong', ({ scrollHeight, clientHeight }) => scrollHeight <= clientHeight),
+  );
+  assert.deepEqual(await cutTexts(page), []);
 });
 
 test('a design that is missing at first is fetched again', async () => {

@@ -2,6 +2,7 @@ import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { after, test } from 'node:test';
 import { DEFAULT_CONFIG } from '../../../app/server/likeboard/config.ts';
+import { cutTexts } from '../../support/cut-text.ts';
 import { openObsBench } from '../../support/page-bench.ts';
 import { until } from '../../support/until.ts';
 import { openBoard, stateOf, tell } from './board-page.ts';
@@ -119,6 +120,20 @@ test('a reconnect keeps the board; off air the sample stands in, or the board go
   const preview = await openBoard(bench, '?chinh');
   await preview.page.evaluate('BangTim.datMau(false)');
   assert.deepEqual(await preview.texts('#total'), ['7.081']);
+});
+
+test('no theme cuts a long title or the marks of a name', async () => {
+  for (const name of ['tim', 'hong', 'hoangkim', 'halloween']) {
+    const { page, status, show } = await openBoard(bench, `?theme=${name}`);
+    await status('connected');
+    await show('abcdef');
+    const isWhole = await page.$eval('.title-text', element => {
+      element.textContent = 'Bảng xếp hạng tim';
+      return element.scrollWidth <= element.clientWidth;
+    });
+    assert.ok(isWhole, name);
+    assert.deepEqual(await cutTexts(page), []);
+  }
 });
 
 test("the address's theme holds over the stored one", async () => {

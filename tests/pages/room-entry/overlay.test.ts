@@ -12,6 +12,7 @@ import { listFrames } from '../../../app/server/room-entry/frames.ts';
 import type { RoomEntryClip, RoomEntryTurn } from '../../../app/types/room-entry.ts';
 import { roomEntry } from '../../server/room-entry/bench.ts';
 import { makeClip } from '../../support/clips.ts';
+import { cutTexts } from '../../support/cut-text.ts';
 import { openObsBench } from '../../support/page-bench.ts';
 import { until } from '../../support/until.ts';
 import { entry, LONG_NAME, levelUp } from './turns.ts';
@@ -151,6 +152,7 @@ test('the banner rises into every tier, tells the server, and names nothing as m
       await page.locator(level === 1 ? '#tc-gn-ten' : '#tc-ten-thanh-vien').innerText(),
       '<b>Lan</b>',
     );
+    assert.deepEqual(await cutTexts(page), []);
     ornaments.push(
       await page
         .locator('.tc-canh-3d.trai, .tc-vuong-mien-dinh')

@@ -5,6 +5,7 @@ import { congTrinhView } from '../../../app/common/temple/construction.ts';
 import { BOX_IDS, lamSachCoHu, lamSachKhung } from '../../../app/common/temple/layout.ts';
 import { APP_DIR } from '../../../app/server/core/paths.ts';
 import type { TempleEffect, TempleOverlayPackage } from '../../../app/types/temple.ts';
+import { cutTexts } from '../../support/cut-text.ts';
 import { openObsBench } from '../../support/page-bench.ts';
 import { karmaStrike, templeEffect, templePackage } from '../../support/temple-overlay.ts';
 import { until } from '../../support/until.ts';
@@ -184,6 +185,22 @@ test('the tap board marks who rose, scrolls, and cheers only a goal that was rea
   await board('', 0, 100);
   await board('ab', 52_000, 60_000); // the first total of a show already under way
   assert.deepEqual(await texts('.goal-text'), ['Mục tiêu: 60.000 tiếng mõ']);
+});
+
+test('lanterns that float side by side cover none of their words, and no box cuts the marks of a name', async t => {
+  const { page, send, fire, pass, count } = await openOverlay(t);
+  await send({ khung: lamSachKhung({ top50: { an: false } }) });
+  await fire(...Array(3).fill(templeEffect('den')));
+  await pass(5000);
+  assert.equal(await count('.lantern'), 3);
+  const words = await page.$$eval('.lantern-words', parts =>
+    parts.map(part => part.getBoundingClientRect()).flatMap(({ top, bottom }) => [top, bottom]),
+  );
+  assert.deepEqual(
+    words,
+    words.toSorted((a, b) => a - b),
+  );
+  assert.deepEqual(await cutTexts(page), []);
 });
 
 test('the construction shows rises, falls and promises; a new session is no loss', async t => {

@@ -10,7 +10,8 @@ import { Lanterns } from './lanterns.ts';
 type Lantern = Pick<TempleEffect<'den'>, 'ten' | 'nguon' | 'loi'>;
 
 const HEIGHT = 190;
-const LANE_GAP = 48;
+/** Higher than a lantern's words, so that none covers those of the next one. */
+const LANE_GAP = 58;
 const NGUON_DEN: Record<LanternSource, string> = {
   follow: 'vừa theo dõi',
   share: 'vừa chia sẻ live',
@@ -44,7 +45,7 @@ export class Lake {
     this.box = box;
     this.state = state;
     this.lanterns = new Lanterns(state.clock, (lantern, lane) => {
-      const element = box.appendChild(veDen(lantern, 'drifting', lane * LANE_GAP + randomBetween(0, 8)));
+      const element = box.appendChild(veDen(lantern, 'drifting', lane * LANE_GAP));
       return () => element.remove();
     });
     if (state.preview) box.append(veDen(SAMPLE, 'sample', 40));

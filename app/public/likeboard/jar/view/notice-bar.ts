@@ -13,7 +13,7 @@ const SAMPLE: Notice = {
   hang: 1,
 };
 
-/** Characters beyond which the gift's line is set smaller. */
+/** Characters beyond which the gift's line is set smaller, in two rows. */
 const LONG_LINE = 24;
 
 export class NoticeBar implements NoticeView {
@@ -48,7 +48,7 @@ export class NoticeBar implements NoticeView {
     byId('hu-tb-ten').textContent = name;
     setImage(byId<HTMLImageElement>('hu-tb-anh'), anh);
     byId('hu-tb-qua').textContent = ten || 'quà';
-    byId('hu-tb-qua').classList.toggle('dai', ten.length > LONG_LINE);
+    this.element.classList.toggle('dai', ten.length > LONG_LINE);
     byId('hu-tb-so').textContent = `×${formatNumber(soLuong || 1)}`;
   }
 }
