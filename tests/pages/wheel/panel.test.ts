@@ -1,7 +1,7 @@
 // The wheel's section of the advanced-features page, over the real server.
 import assert from 'node:assert/strict';
 import { afterEach, beforeEach, test } from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { cauHinhMacDinh } from '../../../app/server/wheel/config.ts';
 import type { WheelState } from '../../../app/types/wheel.ts';
 import { toast } from '../../support/browser.ts';
@@ -60,6 +60,22 @@ test('the bulk edit refuses one line and drops empty ones; a hand spin turns the
   await page.click('#vq-bat-dau');
   await page.waitForSelector('#vq-lich-su > div:has-text("Bấm trong app") b:text-is("<i>B")');
   assert.deepEqual((await stored()).cauHinh[4]!.o, ['<i>B', '<i>B']);
+});
+
+test('coins are read as the page writes them, and what is no number changes nothing', async () => {
+  const [from, to] = ['Từ', 'Đến'].map(label => page.getByLabel(label, { exact: true })) as [
+    Locator,
+    Locator,
+  ];
+  await from.fill('1.000');
+  await to.fill('29.999');
+  await to.press('Enter');
+  await until(async () => (await stored()).kichHoat[0]!.den === 29_999);
+  await to.fill('10-99');
+  await to.press('Enter');
+  await toast(page, '“10-99” không phải là một số nguyên').waitFor();
+  const { tu, den } = (await stored()).kichHoat[0]!;
+  assert.deepEqual([tu, den, await to.inputValue()], [1000, 29_999, '29999']);
 });
 
 test('quick changes of a rule keep each other, and a failed one is taken back', async () => {

@@ -2,6 +2,7 @@
 // the server judges.
 import { clampVolume } from '../../../common/numbers.ts';
 import type { TriggerRule } from '../../../types/rows.ts';
+import { notWhole, withoutMarks } from '../../shared/lib/counts.ts';
 import { docGiay, docGiayAm } from '../../shared/lib/seconds.ts';
 import { formatRangeValue, VALUE_FIELD } from '../lib/rule-texts.ts';
 import { chosenAction, chosenChannel, fieldValue } from './fields.ts';
@@ -13,13 +14,7 @@ export type RuleEditorPayload = Omit<TriggerRule, 'id' | 'created_at' | 'last_tr
   enabled?: 1;
 };
 
-const GROUPED = /^\d{1,3}([., ])\d{3}(\1\d{3})*$/;
-
-/** A count without the marks between its thousands, which the page itself writes: "10.000". */
-function countIn(id: string): string {
-  const text = fieldValue(id).trim();
-  return GROUPED.test(text) ? text.replace(/\D/g, '') : text;
-}
+const countIn = (id: string): string => withoutMarks(fieldValue(id));
 
 const COUNT_FIELDS = { number: ['rule-event-value'], range: ['rule-range-min', 'rule-range-max'], text: [] };
 const SECONDS_FIELDS = { am_thanh: ['rule-am-tu', 'rule-am-den'], obs_canh: ['rule-obs-giay'], video: [] };
@@ -28,7 +23,7 @@ const SECONDS_FIELDS = { am_thanh: ['rule-am-tu', 'rule-am-den'], obs_canh: ['ru
 export function numberRefusal(): string {
   const input = VALUE_FIELD[fieldValue('rule-event-type')]?.input ?? 'text';
   const count = COUNT_FIELDS[input].map(countIn).find(text => /\D/.test(text));
-  if (count) return `“${count}” không phải là một số nguyên`;
+  if (count) return notWhole(count);
   const seconds = SECONDS_FIELDS[chosenAction()]
     .map(fieldValue)
     .find(text => text.trim() && docGiayAm(text) === null);

@@ -1,13 +1,13 @@
 // Which gifts knock the construction back.
 import type { GiftRow } from '../../../types/rows.ts';
 import type { KarmaForm, KarmaGift, TempleKarmaSettings } from '../../../types/temple.ts';
+import { countField, readCount } from '../../shared/lib/counts.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { chon } from '../../shared/lib/gifts/gift-picker.ts';
 import { icon } from '../../shared/lib/gifts/gift-tile.ts';
 import { insistentRead } from '../../shared/lib/insistent-read.ts';
 import { readRows } from '../../shared/lib/read-rows.ts';
-import { choiceRow, field, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
-import { setField } from '../../shared/lib/touched.ts';
+import { choiceRow, field, notice, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { whenChanged } from '../../shared/lib/when-changed.ts';
 import type { TempleState } from '../frame/temple-state.ts';
 
@@ -17,11 +17,13 @@ const EXPLANATIONS: Record<KarmaForm, string> = {
   'ca-hai': 'Tặng một món đã chọn HOẶC quà có giá một món nằm trong mức là quà phá.',
 };
 
-const priceIn = (id: string): number | null => (field(id).value === '' ? null : field(id).valueAsNumber);
+const priceIn = (id: string): number | null => readCount(field(id).value) ?? null;
 
 export class KarmaCard {
   private catalogue: GiftRow[] = [];
   private readonly temple: TempleState;
+  private readonly drawFrom: (coins: number | null) => void;
+  private readonly drawTo: (coins: number | null) => void;
   private readonly readCatalogue = insistentRead(
     () => readRows<GiftRow>('/api/gifts'),
     gifts => this.takeCatalogue(gifts),
@@ -36,8 +38,11 @@ export class KarmaCard {
   constructor(temple: TempleState) {
     this.temple = temple;
     field('nghiep-bat').onchange = () => temple.save({ nghiep: { bat: field('nghiep-bat').checked } });
-    byId('nghiep-dong-muc').onchange = () =>
+    const saveBounds = () =>
       temple.save({ nghiep: { khoang: { tu: priceIn('nghiep-tu') ?? 0, den: priceIn('nghiep-den') } } });
+    const refuse = (text: string) => notice(text, true);
+    this.drawFrom = countField(field('nghiep-tu'), saveBounds, refuse);
+    this.drawTo = countField(field('nghiep-den'), saveBounds, refuse);
     onPress('nghiep-chon', () => this.pickGifts());
     temple.onState(({ nghiep }) => this.draw(nghiep));
     void this.readCatalogue();
@@ -55,8 +60,8 @@ export class KarmaCard {
     byId('nghiep-dong-qua').hidden = hinhThuc === 'muc';
     byId('nghiep-dong-muc').hidden = hinhThuc === 'qua';
     setTextOf('nghiep-giai-thich', EXPLANATIONS[hinhThuc]);
-    setField(field('nghiep-tu'), khoang.tu);
-    setField(field('nghiep-den'), khoang.den ?? '');
+    this.drawFrom(khoang.tu);
+    this.drawTo(khoang.den);
     this.drawChips({ gifts: qua, catalogueSize: this.catalogue.length });
   }
 

@@ -2,9 +2,9 @@
 import { isTheme } from '../../../common/likeboard/themes.ts';
 import type { LikeBoardConfig, LikeBoardState } from '../../../types/likeboard.ts';
 import { callApi } from '../../shared/lib/api.ts';
+import { countField, readCount } from '../../shared/lib/counts.ts';
 import { byId, setText } from '../../shared/lib/dom.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
-import { setField, whenUntouched } from '../../shared/lib/touched.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
 import { markChosen } from '../frame/controls.ts';
 
@@ -34,9 +34,10 @@ const AMOUNTS = {
 } satisfies Record<string, Amount>;
 
 /** Only the change goes out: a whole config, sent before the last save has come back, would undo that one. */
-async function save(change: Partial<LikeBoardConfig>): Promise<void> {
+async function save(change: Partial<LikeBoardConfig>): Promise<boolean> {
   const { ok } = await callApi('/api/likeboard/config', { body: change });
   if (!ok) thongBao('Không lưu được cấu hình', 'loi');
+  return ok;
 }
 
 /** Buttons that each stand for the value of one data attribute. */
@@ -51,20 +52,17 @@ function choices(selector: string, key: string, choose: (value: string) => unkno
 function amountRow(name: keyof typeof AMOUNTS): Draw {
   const [modeKey, amountKey] = [`${name}Mode`, `${name}Manual`] as const;
   const field = byId<HTMLInputElement>(`${name}-input`);
-  field.onchange = () => field.disabled || save({ [amountKey]: Number(field.value) });
+  const drawAmount = countField(field, likes => field.disabled || save({ [amountKey]: likes ?? 0 }));
   // By hand, one starts from the figure that the automatic mode had reached.
   const drawMode = choices(`.btn-mode[data-field="${name}"]`, 'mode', mode => {
-    const amount = mode === 'manual' && Number(field.value);
+    const amount = mode === 'manual' && readCount(field.value);
     return save({ [modeKey]: mode, ...(amount && { [amountKey]: amount }) });
   });
   return state => {
     const mode = state.config[modeKey];
     drawMode(mode);
     field.disabled = mode !== 'manual';
-    // An amount that the server has corrected shows once the field is left.
-    whenUntouched(field, () =>
-      setField(field, field.disabled ? AMOUNTS[name].auto(state) : state.config[amountKey]),
-    );
+    drawAmount(field.disabled ? AMOUNTS[name].auto(state) : state.config[amountKey]);
     setText(byId(`${name}-hint`), AMOUNTS[name].hints(state)[mode]);
   };
 }

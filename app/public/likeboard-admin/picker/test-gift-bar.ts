@@ -37,7 +37,7 @@ export function startTestGiftBar(socket: Channel): void {
   async function fire(): Promise<void> {
     const gift = chosen;
     if (!gift) return bao('Chọn một món quà trước đã.', 'loi');
-    const count = Math.round(countToFire(countBox));
+    const count = countToFire(countBox);
     countBox.value = String(count);
     if ((await fireTestGift(gift, count)).ok) bao(`Đã bắn ${gift.name} ×${count}`);
     else bao('Không bắn được — mất kết nối tới app.', 'loi');

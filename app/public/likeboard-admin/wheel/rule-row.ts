@@ -1,5 +1,6 @@
 // One rule of the wheel. Its elements stay and are updated in place, so that no state costs a click or a keystroke.
 import type { WheelRule, WheelSlotSet } from '../../../types/wheel.ts';
+import { countField } from '../../shared/lib/counts.ts';
 import { el, setText } from '../../shared/lib/dom.ts';
 import { iconNode } from '../../shared/lib/icon-markup.ts';
 import { showPicture } from '../../shared/lib/picture.ts';
@@ -13,10 +14,9 @@ export interface RuleActions {
   remove(): void;
 }
 
-function boundField(label: string, placeholder: string, save: (text: string) => void): HTMLInputElement {
+function boundField(label: string, placeholder: string): HTMLInputElement {
   const attrs = { 'aria-label': label };
-  const field = el('input', { className: 'input input-sm', type: 'number', min: '0', placeholder, attrs });
-  field.onchange = () => save(field.value);
+  const field = el('input', { className: 'input input-sm', inputMode: 'numeric', placeholder, attrs });
   // Only a field that is let go shows what the engine has made of its number.
   field.onkeydown = event => void (event.key === 'Enter' && field.blur());
   return field;
@@ -27,21 +27,22 @@ export class RuleRow {
   private readonly picture = el('span', { className: 'lp-anh' });
   private readonly name = el('b');
   private readonly price = el('small');
-  private readonly from: HTMLInputElement;
-  private readonly to: HTMLInputElement;
+  private readonly drawFrom: (coins: number | null) => void;
+  private readonly drawTo: (coins: number | null) => void;
   private readonly bounds = el('span', { className: 'lp-nhom' });
   private readonly set = el('select', { className: 'input input-sm' });
   private readonly eachUnit = el('input', { type: 'checkbox' });
   private readonly power = el('button', { type: 'button', className: 'btn btn-sm vq-bat' });
 
   constructor({ change, remove }: RuleActions) {
-    this.from = boundField('Từ', '', text => change({ tu: Number(text) }));
-    this.to = boundField('Đến', 'không giới hạn', text => change({ den: text === '' ? null : Number(text) }));
+    const [from, to] = [boundField('Từ', ''), boundField('Đến', 'không giới hạn')];
+    this.drawFrom = countField(from, coins => change({ tu: coins ?? 0 }));
+    this.drawTo = countField(to, den => change({ den }));
     this.set.onchange = () => change({ cauHinh: Number(this.set.value) });
     this.eachUnit.onchange = () => change({ moiMon: this.eachUnit.checked });
     this.power.onclick = () => change({ bat: this.element.classList.contains('tat') });
     const bin = { className: 'btn btn-sm btn-icon', title: 'Xoá luật', attrs: { 'aria-label': 'Xoá luật' } };
-    this.bounds.append(this.from, '–', this.to, 'xu');
+    this.bounds.append(from, '–', to, 'xu');
     this.element.append(
       this.picture,
       el(
@@ -67,8 +68,8 @@ export class RuleRow {
     setText(this.name, isForGift ? `Quà: ${rule.ten || (rule.giftId ?? '')}` : 'Giá trị quà: ');
     setText(this.price, rule.kimCuong === null ? '' : `(${formatNumber(rule.kimCuong)} xu)`);
     this.bounds.hidden = isForGift;
-    setField(this.from, rule.tu ?? 1);
-    setField(this.to, rule.den ?? '');
+    this.drawFrom(rule.tu ?? 1);
+    this.drawTo(rule.den);
     this.drawSets(sets);
     setField(this.set, rule.cauHinh);
     this.eachUnit.checked = rule.moiMon;

@@ -1,6 +1,7 @@
 // Lets a made-up viewer enter the room.
 import type { EntryTestReply } from '../../../types/room-entry.ts';
 import { noticeLine } from '../../likeboard-admin/frame/controls.ts';
+import { readCount } from '../../shared/lib/counts.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { NO_CONNECTION } from '../panel/parts.ts';
 import type { EntryStore } from '../panel/store.ts';
@@ -9,7 +10,7 @@ const NOTICE_MS = 4500;
 
 function typedViewer() {
   const field = (name: string) => byId<HTMLInputElement>(`vp-thu-${name}`);
-  const number = (name: string) => Number(field(name).value) || 0;
+  const number = (name: string) => readCount(field(name).value) ?? 0;
   return {
     ten: field('ten').value,
     id: field('id').value,

@@ -1,9 +1,9 @@
-import { amountOf } from '../../../common/clean.ts';
 import { clamp, readNumber } from '../../../common/numbers.ts';
 import { SAMPLE_AVATAR } from '../../../common/room-entry/artwork.ts';
 import { tierOfNewLevel } from '../../../common/room-entry/tiers.ts';
 import type { LevelUpTestReply } from '../../../types/room-entry.ts';
 import type { LevelUpSample } from '../../../types/room-entry-preview.ts';
+import { readCount } from '../../shared/lib/counts.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { NO_CONNECTION } from '../panel/parts.ts';
 import type { EntryStore } from '../panel/store.ts';
@@ -52,7 +52,7 @@ export class LevelUpBench {
     for (const tile of byId('tc-luoi-bac').children)
       tile.classList.toggle('dang-chon', tile.matches(`.bac-${tierOfNewLevel(rise.capMoi)}`));
     const names = { ten: field('ten').value, tenDoi: field('doi').value, tenChuPhong: field('chu').value };
-    const body = { ...names, ...rise, diem: amountOf(field('diem').value) };
+    const body = { ...names, ...rise, diem: readCount(field('diem').value) ?? 0 };
     const { data } = await this.store.rehearse<LevelUpTestReply>('len-cap/gia-lap', body, NO_CONNECTION);
     const status = byId('tc-thu-bao');
     status.textContent = this.verdict(data);

@@ -4,6 +4,7 @@ import { boDau } from '../../../../common/fold-text.ts';
 import type { TestFireRequest } from '../../../../types/live.ts';
 import type { GiftRow } from '../../../../types/rows.ts';
 import { type ApiReply, callApi } from '../api.ts';
+import { readCount } from '../counts.ts';
 
 /** The cheapest gift that anyone can give, in the spellings that TikTok uses for it. */
 const DEFAULT_GIFTS = ['heart me', 'heartme', 'tim toi', 'tha tim', 'tha tim cho toi'];
@@ -12,7 +13,7 @@ export const defaultTestGift = (catalogue: readonly GiftRow[]): GiftRow | undefi
   catalogue.find(gift => DEFAULT_GIFTS.includes(boDau(gift.name)));
 
 /** What a count field means: at least one, also while it is empty. */
-export const countOf = (field: HTMLInputElement): number => Math.max(1, Number(field.value) || 1);
+export const countOf = (field: HTMLInputElement): number => Math.max(1, readCount(field.value) || 1);
 
 const LARGEST_COUNT = 9999;
 
