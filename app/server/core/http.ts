@@ -36,6 +36,18 @@ export function bodyOf(req: Request): Fields {
   return body;
 }
 
+/**
+ * A change of a configuration. Lists travel whole, so `truoc` tells which ones it was built on: had another window
+ * changed them since, it would undo that.
+ */
+export function changeOf(req: Request, config: object): Fields {
+  const { truoc, ...patch } = bodyOf(req);
+  for (const [name, list] of Object.entries(asFields(truoc)))
+    if (JSON.stringify(list) !== JSON.stringify(asFields(config)[name]))
+      throw new UserError(409, 'Cài đặt vừa đổi ở cửa sổ khác, hãy thử lại.');
+  return patch;
+}
+
 /** The address that the request came from, as the one trusted proxy reports it when there is one. */
 export const clientAddress = (req: Request): string => req.ip || req.socket.remoteAddress || '';
 

@@ -1,7 +1,7 @@
 // The screen overlay as the setup pages change it; OBS cannot log in and hears it all on the event channel.
 import { Router } from 'express';
 import type { JarCounts } from '../../types/jar.ts';
-import { bodyOf, UserError } from '../core/http.ts';
+import { bodyOf, changeOf, UserError } from '../core/http.ts';
 import type { LopPhu } from '../layers/lop-phu.ts';
 
 export function createLopPhuRouter(lopPhu: LopPhu): Router {
@@ -9,7 +9,7 @@ export function createLopPhuRouter(lopPhu: LopPhu): Router {
 
   router.get('/', (_req, res) => res.json(lopPhu.getState()));
 
-  router.post('/config', (req, res) => res.json(lopPhu.setConfig(bodyOf(req))));
+  router.post('/config', (req, res) => res.json(lopPhu.setConfig(changeOf(req, lopPhu.getState().config))));
 
   router.post('/dat-lai', (_req, res) => {
     lopPhu.datLai();

@@ -1,5 +1,5 @@
 import { Router } from 'express';
-import { bodyOf, UserError } from '../core/http.ts';
+import { bodyOf, changeOf, UserError } from '../core/http.ts';
 import type { VaoPhong } from '../room-entry/engine.ts';
 
 /** For the settings panel; the page in OBS cannot log in and gets everything over the event channel. */
@@ -7,7 +7,7 @@ export function createVaoPhongRouter(vaoPhong: VaoPhong): Router {
   const router = Router();
 
   router.get('/', (_req, res) => void res.json(vaoPhong.getState()));
-  router.post('/config', (req, res) => void res.json(vaoPhong.setConfig(bodyOf(req))));
+  router.post('/config', (req, res) => void res.json(vaoPhong.setConfig(changeOf(req, vaoPhong.config))));
   router.post('/gia-lap', (req, res) => void res.json(vaoPhong.giaLap(bodyOf(req))));
   router.post('/len-cap/gia-lap', (req, res) => void res.json(vaoPhong.giaLapLenCap(bodyOf(req))));
 

@@ -113,6 +113,29 @@ test('a new user adds a rule for one @ID, gives it a frame and a trimmed clip, a
   await card.getByText('(video không còn trong kho)').waitFor();
 });
 
+test('a rule that another window adds during a save outlives the next edit', async () => {
+  const late = Promise.withResolvers<void>();
+  await page.route(
+    '**/api/vao-phong/config',
+    async route => {
+      const response = await route.fetch();
+      await late.promise;
+      await route.fulfill({ response });
+    },
+    { times: 1 },
+  );
+  await press('Hiệu ứng User');
+  const rules = page.locator('#vp-luat .vp-luat');
+  await press('Thêm luật');
+  const { quyTac } = await storedWhen(config => config.quyTac.length > defaults.quyTac.length);
+  await store({ quyTac: [...quyTac, { ten: 'Cửa sổ khác' }] });
+  await rules.getByText('Cửa sổ khác').waitFor();
+  late.resolve();
+  await press('Thêm luật');
+  const after = await storedWhen(config => config.quyTac.length > quyTac.length + 1);
+  assert.equal(after.quyTac.at(-2)!.ten, 'Cửa sổ khác');
+});
+
 test('a volume dragged back to its start blocks no redraw, and a closed card lets go of its clip', async () => {
   const path = makeClip(join(server.root, 'clip.webm'), { seconds: 6, width: 72, height: 128 });
   const video = new File([readFileSync(path)], 'clip.webm', { type: 'video/webm' });

@@ -3,8 +3,9 @@ import type { OverlayLayersState, OverlayLayoutConfig, OverlayLayoutPatch } from
 import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { saveOnNewest } from '../../shared/lib/save-on-newest.ts';
 
-const SAVE_LIMIT_MS = 10_000;
+type Edit = (config: OverlayLayoutConfig) => OverlayLayoutPatch | undefined;
 
 /** The page's copy of the overlay's state. The layout lives on the server: every change is a save. */
 export class LayoutStore {
@@ -26,12 +27,12 @@ export class LayoutStore {
     this.drawers.push(draw);
   }
 
-  async luu(patch: OverlayLayoutPatch): Promise<OverlayLayoutConfig | null> {
-    const { ok, data: config } = await callApi<OverlayLayoutConfig>('/api/lop-phu/config', {
-      body: patch,
-      signal: AbortSignal.timeout(SAVE_LIMIT_MS),
-    });
-    if (ok) {
+  /** A change of lists is a function of the lists that it changes. Null when it failed or changes nothing. */
+  async luu(change: OverlayLayoutPatch | Edit): Promise<OverlayLayoutConfig | null> {
+    const reply = await saveOnNewest('/api/lop-phu', this.config ?? null, change);
+    if (!reply) return null;
+    if (reply.ok) {
+      const config = reply.data;
       this.take({ config, tong: this.st?.tong ?? {} });
       return config;
     }

@@ -15,10 +15,11 @@ export class ListEdits {
   }
 
   luuDs(change: (lists: readonly GiftList[]) => Patch<GiftList>[] | undefined): Saved {
-    const save = () => {
-      const danhSach = this.store.config && change(this.store.config.danhSach);
-      return danhSach ? this.store.luu({ danhSach }) : null;
-    };
+    const save = () =>
+      this.store.luu(config => {
+        const danhSach = change(config.danhSach);
+        return danhSach && { danhSach };
+      });
     const saved = this.last.then(save, save);
     this.last = saved;
     return saved;

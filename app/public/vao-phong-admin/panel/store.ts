@@ -9,8 +9,7 @@ import type {
 import { callApi } from '../../shared/lib/api.ts';
 import { guarded } from '../../shared/lib/guarded.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
-
-const SAVE_LIMIT_MS = 10_000;
+import { saveOnNewest } from '../../shared/lib/save-on-newest.ts';
 
 /** Makes a patch of the configuration as it is when the save goes out; null saves nothing. */
 type Edit = (config: RoomEntryConfig) => RoomEntryPatch | null;
@@ -85,12 +84,10 @@ export class EntryStore {
   }
 
   private async send(change: RoomEntryPatch | Edit): Promise<RoomEntryConfig | null> {
-    const body = typeof change === 'function' ? this.newest && change(this.newest) : change;
-    if (!body) return null;
-    const signal = AbortSignal.timeout(SAVE_LIMIT_MS);
-    const { ok, data } = await callApi<RoomEntryConfig>('/api/vao-phong/config', { body, signal });
-    if (ok) this.newest = data;
+    const reply = await saveOnNewest('/api/vao-phong', this.newest, change);
+    if (!reply) return null;
+    if (reply.ok) this.newest = reply.data;
     else thongBao('Không lưu được cài đặt', 'loi');
-    return ok ? data : null;
+    return reply.ok ? reply.data : null;
   }
 }
