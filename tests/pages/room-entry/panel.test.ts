@@ -174,8 +174,11 @@ test('the previews do no work while nothing plays', async () => {
 
 test('drags on the preview are saved, also when a state arrives while one is held', async () => {
   const { height } = (await page.locator('#lp-hop-xem').boundingBox())!;
-  await drag(preview.locator('#vp-tay-video'), 0, height * 0.1);
+  await store({ vungVideo: 100 });
+  await until(() => preview.locator('#vp-gioi-video').evaluate(band => band.clientHeight > innerHeight - 20));
+  await drag(preview.locator('#vp-tay-video'), 0, height * 0.74);
   await storedWhen(({ vungVideo }) => Math.abs(vungVideo - 25) <= 1);
+  assert.equal(await page.evaluate('document.activeElement.id'), 'lp-khung-vp');
   await drag(preview.locator('#vp-gioi-khung'), 2, -height * 0.2, stateArrives);
   await storedWhen(({ khungCach, khungX }) => khungCach === 50 && khungX === 50);
 

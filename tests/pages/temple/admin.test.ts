@@ -165,7 +165,6 @@ test('boxes are placed on the preview, and a failed save falls back', async t =>
   await drag('#h-top50 .card-scale', -200, 0);
   await until(async () => (await state()).khung.top50.rong === 30);
   assert.equal((await state()).khung.top50.scale, 1);
-  await page.focus('#h-top50');
   for (const key of ['Shift+ArrowLeft', 'ArrowLeft', 'ArrowLeft']) await page.keyboard.press(key);
   await until(async () => (await state()).khung.top50.x === 43);
 

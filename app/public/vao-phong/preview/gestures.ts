@@ -138,6 +138,7 @@ export class Gestures {
       const config = this.edited.config();
       if (press.button !== 0 || !config) return;
       press.preventDefault();
+      window.focus(); // or the arrow keys would go on moving a slider of the settings page
       press.stopPropagation();
       const gesture = begin(config, press);
       let value = gesture.start;

@@ -152,6 +152,7 @@ export class OverlayLayer {
   private startDrag(press: PointerEvent, block: Block, handle: HTMLElement): void {
     if (!block.setting.value || press.button !== 0) return;
     press.preventDefault();
+    handle.focus({ preventScroll: true }); // for the arrow keys
     const start = block.get();
     const { clientWidth: width, clientHeight: height, clientLeft } = this.host.stage;
     const stageLeft = this.host.stage.getBoundingClientRect().left + clientLeft;
