@@ -154,6 +154,11 @@ test('a volume dragged back to its start blocks no redraw, and a closed card let
   await store({ quyTac: [{ ...rule, videoTu: 1, videoDai: 5 }] });
   await card.getByText('0:01 → 0:06').waitFor();
 
+  await page.route('**/api/vao-phong/config', route => route.abort(), { times: 1 });
+  await drag(card.locator('.vp-cat-doan'), -40, 0);
+  await toast(page, 'Không lưu được cài đặt').waitFor();
+  await card.getByText('0:01 → 0:06').waitFor({ timeout: 20_000 });
+
   const clip = (await card.locator('video').elementHandle())!;
   await press('Thu gọn', card);
   await until(() => clip.evaluate((shown: HTMLVideoElement) => shown.networkState === shown.NETWORK_EMPTY));

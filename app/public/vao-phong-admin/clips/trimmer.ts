@@ -29,7 +29,11 @@ export class Trimmer {
     layout: RoomEntryLayout,
     save: (changes: RoomEntryRuleDraft) => unknown,
   ) {
-    this.save = save;
+    this.save = changes => {
+      // As a field tells it: what shows here is not stored yet, and a failed save takes it back.
+      this.element.dispatchEvent(new Event('change', { bubbles: true }));
+      return save(changes);
+    };
     this.cut = { start: rule.videoTu, length: rule.videoDai };
     const play = button('vp-cat-phat', () => this.togglePlay(), '▶');
     play.title = 'Xem đoạn đã chọn';
@@ -37,7 +41,7 @@ export class Trimmer {
     const side = el('div', { className: 'vp-cat-ben' }, this.track, this.text);
     if (layout.cheDoVideo !== 'gon') {
       const { pane, block } = slicePicker(this.video, layout.vungVideo, rule.videoY, videoY =>
-        save({ videoY }),
+        this.save({ videoY }),
       );
       play.before(pane);
       side.append(block);

@@ -86,8 +86,12 @@ export class EntryStore {
   private async send(change: RoomEntryPatch | Edit): Promise<RoomEntryConfig | null> {
     const reply = await saveOnNewest('/api/vao-phong', this.newest, change);
     if (!reply) return null;
-    if (reply.ok) this.newest = reply.data;
-    else thongBao('Không lưu được cài đặt', 'loi');
-    return reply.ok ? reply.data : null;
+    if (reply.ok) {
+      this.newest = reply.data;
+      return reply.data;
+    }
+    thongBao('Không lưu được cài đặt', 'loi');
+    this.veTatCa(); // the controls have already moved under the user's hand
+    return null;
   }
 }
