@@ -250,15 +250,20 @@ test('the sidebar switches all lists at once without leaving the section; a fail
 
 test('sections follow the preview, and room entry has it to itself', async () => {
   await open([listOf('a')], 'vaophong');
-  const shown = () => Promise.all(['#lp-khung', '#ban-thu', '#lp-tiktok'].map(part => page.isVisible(part)));
-  assert.deepEqual(await shown(), [false, false, true]);
+  const parts = ['#board-url', '#lp-khung', '#ban-thu', '#lp-tiktok'];
+  const shown = () => Promise.all(parts.map(part => page.isVisible(part)));
+  assert.deepEqual(await shown(), [true, false, false, true]);
   await page.click('.nav-muc[data-muc=likeboard] .nav-chu');
   await page.click('#lp-huong [value=ngang]');
   await page.waitForSelector('#lp-hop-xem.ngang');
-  assert.deepEqual(await shown(), [true, true, false]);
+  assert.deepEqual(await shown(), [true, true, true, false]);
   await call('POST /api/lop-phu/config', { khoi: { hu: { hien: true, x: 1 }, maybay: { hien: true } } });
   await preview.locator('#khoi-maybay').click();
   await page.waitForURL(/#hu$/);
   await preview.locator('[data-id=a] .qo-anh').click();
   await page.waitForSelector('.ds-o.dang-chon');
+
+  await page.setViewportSize({ width: 1100, height: 800 });
+  await page.click('.nav-muc[data-muc=vaophong] .nav-chu');
+  await until(() => page.$eval('#vp-nhom', tabs => tabs.scrollWidth <= tabs.clientWidth));
 });

@@ -188,6 +188,10 @@ test('drags on the preview are saved, also when a state arrives while one is hel
   await storedWhen(({ khungCach, khungX }) => khungCach === 50 && khungX === 50);
 
   await press('Tim đội');
+  await preview.locator('.tc-mau').waitFor();
+  await press('Dừng');
+  await preview.locator('body').evaluate(() => new Promise(requestAnimationFrame));
+  assert.equal(await preview.locator('.tc-mau').count(), 1);
   await drag(preview.locator('#vp-gioi-tc [data-hx="1"][data-hy="0"]'), -100, 0);
   await page.getByText(/Riêng · cỡ \d\d%/).waitFor();
   await press('Mặc định');

@@ -46,7 +46,6 @@ export class Sections {
     this.preview.baoLopVaoPhong(isRoomEntry);
     byId('vp-thu').hidden = !isRoomEntry;
     byId('ban-thu').hidden = isRoomEntry;
-    byId('lp-the-url').hidden = isRoomEntry;
     byId(isRoomEntry ? 'ban-thu-bao' : 'vp-thu-bao').hidden = true;
     if (location.hash !== `#${open}`) history.replaceState(null, '', `#${open}`);
     window.dispatchEvent(new Event('vzl-muc-con'));

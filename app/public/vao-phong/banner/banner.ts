@@ -79,9 +79,10 @@ export class LevelUpBanner {
     if (!this.isWorkingQueue) void this.chayHangDoi();
   }
 
+  /** A sample at rest stays. */
   dung(): void {
     this.hangDoi = [];
-    this.end();
+    if (this.dangDienThat) this.end();
   }
 
   /** Shows the banner at rest, unless one is playing. */
