@@ -288,7 +288,7 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
     return saveMerit(this, changes, filledFor);
   }
 
-  webhookSecret(): Promise<Fields> {
-    return renewWebhookSecret(this);
+  webhookSecret(filledFor?: string): Promise<Fields> {
+    return renewWebhookSecret(this, filledFor);
   }
 }

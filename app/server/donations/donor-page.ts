@@ -99,7 +99,8 @@ export async function saveMerit(
 }
 
 /** The key goes to the page that asked, and is kept nowhere. */
-export async function renewWebhookSecret(relay: Relay): Promise<Fields> {
+export async function renewWebhookSecret(relay: Relay, filledFor?: string): Promise<Fields> {
+  refuseOtherAccount(relay.cloud, filledFor);
   const { answer } = await ask(relay, '/webhook-secret', {});
   if (typeof answer['secret'] !== 'string' || !answer['secret']) throw unreadable();
   const { memory } = relay;

@@ -19,7 +19,7 @@ export function createDonateRouter(
   const operations = {
     '/config': (req: Request) => donate.saveConfig(req.body, textIn(req.query['account'])),
     '/cong-duc': (req: Request) => donate.saveMerit(bodyOf(req), textIn(req.query['account'])),
-    '/webhook-secret': () => donate.webhookSecret(),
+    '/webhook-secret': (req: Request) => donate.webhookSecret(textIn(req.query['account'])),
     '/controls': (req: Request) => donate.controls(bodyOf(req)),
     '/skip': () => donate.skip(),
     '/thu': (req: Request) => donate.thu(textIn(bodyOf(req)['loai'])),

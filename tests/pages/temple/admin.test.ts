@@ -172,6 +172,10 @@ test('boxes are placed on the preview, and a failed save falls back', async t =>
   await page.check('#an-top50');
   await shows('#notice.error', 'Không lưu.');
   await until(async () => !(await page.isChecked('#an-top50')) && page.isVisible('#h-top50'));
+  const promise = page.locator('#hua-ds input').first();
+  await promise.fill('Hát một bài');
+  await page.keyboard.press('Tab');
+  await until(async () => (await promise.inputValue()) === '');
 });
 
 test('a new size is shown in the preview alone, a test everywhere; the donor page wears the temple theme', async t => {

@@ -5,7 +5,7 @@ import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
 import { noticeFailure, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
-import { isTouched } from '../../shared/lib/touched.ts';
+import { setField } from '../../shared/lib/touched.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
 import { whenChanged } from '../../shared/lib/when-changed.ts';
 import type { TempleState } from '../frame/temple-state.ts';
@@ -64,16 +64,13 @@ export function startPromises(temple: TempleState): void {
   });
   list.onchange = () =>
     temple.save({ loiHua: ['', ...inputs.map(({ value }) => value.trim())] }, 'Đã lưu lời hứa.');
-  const drawTexts = whenChanged((texts: string[]) => {
-    for (const [index, input] of inputs.entries()) input.value = texts[index + 1] ?? '';
-  });
   const drawDue = whenChanged((due: DuePromise[]) => {
     const heading = `🔔 Đang nợ ${due.length} lời hứa — làm xong thì bấm Đã làm để khung trên live tắt`;
     byId('hua-cho').hidden = due.length === 0;
     byId('hua-cho').replaceChildren(el('h3', {}, heading), ...due.map(promise => dueRow(temple, promise)));
   });
   temple.onState(({ loiHua, hua }) => {
-    if (!isTouched(list)) drawTexts(loiHua);
+    for (const [index, input] of inputs.entries()) setField(input, loiHua[index + 1] ?? '');
     drawDue(hua.cho);
   });
 }

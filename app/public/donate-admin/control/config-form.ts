@@ -89,6 +89,11 @@ export class ConfigForm {
     return this.wasFilled && Boolean(account) && account !== this.account;
   }
 
+  /** The server refuses what was meant for another account. */
+  private forAccount(): string {
+    return `?account=${encodeURIComponent(this.account)}`;
+  }
+
   /** Drops what was typed, and the key that is shown. */
   private leaveAccount(): void {
     this.wasFilled = false;
@@ -160,7 +165,7 @@ export class ConfigForm {
       const changes = this.changesToSave();
       const { edits } = this;
       if (!byHand) tellAutosave('Đang tự lưu…');
-      const path = `/config?account=${encodeURIComponent(this.account)}`;
+      const path = `/config${this.forAccount()}`;
       const answer = await whileBusy(button('save-config'), () =>
         this.changed.send(changes, () => callDonate<DonateConfigAnswer>(path, changes)),
       );
@@ -214,7 +219,7 @@ export class ConfigForm {
       const mayHaveKey = this.payments.setup.hasWebhookSecret || !this.wasFilled;
       if (mayHaveKey && !(await hoiDialog(question, 'Đổi khoá', true))) return;
       const { secret, webhookUrl } = await callDonate<{ secret: string; webhookUrl?: string }>(
-        '/webhook-secret',
+        `/webhook-secret${this.forAccount()}`,
         {},
       );
       field('webhook-key').value = secret;
