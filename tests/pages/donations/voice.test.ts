@@ -12,7 +12,7 @@ import { FakeClock } from '../../support/fake-clock.ts';
 mock.method(console, 'warn', () => {});
 
 /** An item on a page whose clock is 3 s ahead of the server's. Its recording comes when the test says so. */
-function play(fields: Partial<DonationItem>, bo: ThemeId = 'velmora') {
+function play(fields: Partial<DonationItem>, bo: ThemeId = 'velmora', canSay = true) {
   const clock = new FakeClock();
   const recording = Promise.withResolvers<AudioBuffer>();
   const heard: string[] = [];
@@ -32,6 +32,7 @@ function play(fields: Partial<DonationItem>, bo: ThemeId = 'velmora') {
     playCue: (name, _recording, at) => note(name, at),
     duckBells: at => note('duck', at),
     playVoice: (_recording, at) => note('voice', at),
+    canSay: () => canSay,
     say: () => note('browser', speakers.now()),
     setPaused() {},
     stop() {},
@@ -117,12 +118,17 @@ test("a fetch that fails during a pause leaves the browser's voice waiting for i
   assert.deepEqual(show.heard, ['chuong-nho 0.05', 'browser 1.25']);
 });
 
-test("a recording that does not come in time leaves the item to the browser's voice", async () => {
-  const show = play({});
-  const heldMs = show.heldUntil();
-  await show.load(2);
-  assert.ok(heldMs > 12_000);
-  assert.deepEqual(show.heard, ['browser 8.00']);
+test("a recording that does not come in time leaves the item to the browser's voice, if it has one", async () => {
+  for (const [canSay, heard] of [
+    [true, 'browser 8.00'],
+    [false, 'voice 8.05'],
+  ] as const) {
+    const show = play({}, 'velmora', canSay);
+    const heldMs = show.heldUntil();
+    await show.load(2);
+    assert.equal(heldMs > 12_000, canSay);
+    assert.deepEqual(show.heard, [heard]);
+  }
 });
 
 test('what arrives after the page was silenced makes no sound', async () => {

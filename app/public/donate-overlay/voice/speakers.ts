@@ -21,6 +21,8 @@ export interface Speakers {
   playCue(name: CueName, recording: AudioBuffer | null, at: number): void;
   duckBells(at: number): void;
   playVoice(recording: AudioBuffer, at: number, treatment: Treatment, onEnded: () => void): void;
+  /** Whether the browser has a voice at all. */
+  canSay(): boolean;
   say(text: string, preset: string, onDone: (isRead: boolean) => void): void;
   setPaused(paused: boolean): void;
   stop(): void;
@@ -57,6 +59,7 @@ export class PageSpeakers implements Speakers {
 
   constructor(look: Look) {
     this.look = look;
+    this.canSay(); // the first look makes the browser load its voices
   }
 
   private get context(): AudioContext {
@@ -104,6 +107,10 @@ export class PageSpeakers implements Speakers {
     source.onended = onEnded;
     source.connect(bus);
     if (echoMix > 0) source.connect(vang(this.context, echoSeconds)).connect(gainInto(bus, echoMix));
+  }
+
+  canSay(): boolean {
+    return (this.speech?.getVoices().length ?? 0) > 0;
   }
 
   say(text: string, preset: string, onDone: (isRead: boolean) => void): void {

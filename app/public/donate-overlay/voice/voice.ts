@@ -59,7 +59,7 @@ export class Voice {
     this.spoken = [item.id, ...this.spoken.slice(0, REMEMBERED_ITEMS)];
     const tier = laChua ? mucCua(merit, soTienCua(item)) : null;
     const turn: Turn = { item, tier, sayAtMs: Infinity };
-    if (item.tts) turn.sayAtMs = this.playedMs(turn) + LOADING_MS;
+    if (item.tts && this.speakers.canSay()) turn.sayAtMs = this.playedMs(turn) + LOADING_MS;
     this.turn = turn;
     this.holdFor(turn, LOADING_MS);
     try {
