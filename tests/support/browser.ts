@@ -2,11 +2,11 @@ import { type Browser, chromium, type Locator, type Page } from 'playwright-core
 import { findObsBrowser } from '../../scripts/obs-browser.ts';
 import { findProgram } from '../../scripts/programs.ts';
 
-async function launch(executablePath: string, errors: Error[]): Promise<Browser> {
+async function launch(executablePath: string, errors: Error[], args: string[] = []): Promise<Browser> {
   const browser = await chromium.launch({
     executablePath,
     // As in OBS: clips with sound start by themselves.
-    args: ['--autoplay-policy=no-user-gesture-required'],
+    args: ['--autoplay-policy=no-user-gesture-required', ...args],
   });
   browser.on('context', context => context.on('weberror', thrown => errors.push(thrown.error())));
   return browser;
@@ -18,8 +18,8 @@ const ordinaryChromium = () => process.env['CHROME_PATH'] || findProgram('chromi
 export const launchBrowser = (errors: Error[] = []): Promise<Browser> => launch(ordinaryChromium(), errors);
 
 /** The same for what OBS loads: the old Chromium that OBS has, where this system can have it. */
-export const launchObsBrowser = (errors: Error[] = []): Promise<Browser> =>
-  launch(findObsBrowser() ?? ordinaryChromium(), errors);
+export const launchObsBrowser = (errors: Error[] = [], args?: string[]): Promise<Browser> =>
+  launch(findObsBrowser() ?? ordinaryChromium(), errors, args);
 
 /** A notice in the corner of a page. */
 export const toast = (page: Page, text: string): Locator => page.locator('#kho-thong-bao').getByText(text);

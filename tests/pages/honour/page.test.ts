@@ -22,9 +22,9 @@ beforeEach(async () => {
   await page.addInitScript(() => {
     globalThis.draws = 0;
     globalThis.cues = [];
-    const { drawImage } = CanvasRenderingContext2D.prototype;
-    CanvasRenderingContext2D.prototype.drawImage = function (
-      this: CanvasRenderingContext2D,
+    const { drawImage } = OffscreenCanvasRenderingContext2D.prototype;
+    OffscreenCanvasRenderingContext2D.prototype.drawImage = function (
+      this: OffscreenCanvasRenderingContext2D,
       ...given: unknown[]
     ) {
       draws++;
@@ -129,7 +129,12 @@ test('the animation carries the name, and gives way to the still picture when as
     page.$eval(
       '.vd-v3-svga canvas',
       (canvas: HTMLCanvasElement, plate) => {
-        const area = plate.map(part => (part * canvas.width) / 1024) as [number, number, number, number];
+        const area = plate.map(part => (part * canvas.getContext('2d')!.canvas.width) / 1024) as [
+          number,
+          number,
+          number,
+          number,
+        ];
         const { data } = canvas.getContext('2d')!.getImageData(...area);
         return data.filter((green, index) => index % 4 === 1 && green > 240).length / (data.length / 4);
       },
@@ -142,14 +147,14 @@ test('the animation carries the name, and gives way to the still picture when as
   await configure({ the: { id: 'top1', tenHien: '.' } });
   await until(async () => (await whiteOnPlate()) < 0.025);
 
-  // a canvas of the movie's full size costs three times as much in every frame
+  // a canvas of the movie's full size costs several times as much in every frame
   const sides = () =>
     page.$eval('.vd-v3-svga canvas', (canvas: HTMLCanvasElement) =>
-      [canvas.width, Math.round(canvas.getBoundingClientRect().width)].join(),
+      [canvas.getContext('2d')!.canvas.width, Math.round(canvas.getBoundingClientRect().width)].join(),
     );
-  await until(async () => (await sides()) === '512,340');
+  await until(async () => (await sides()) === '340,340');
   await configure({ the: { id: 'top1', co: 250 } });
-  await until(async () => (await sides()) === '1024,850');
+  await until(async () => (await sides()) === '850,850');
 
   await configure({ the: { id: 'top1', kieuKhung: 'tinh' } });
   await has('.vd-v3-anh, .vd-v3-ten', 2);

@@ -34,7 +34,7 @@ const onStage = () => page.locator('#tc-san > *, .dang-dien').count();
 async function workDuring(act: () => Promise<unknown>): Promise<number> {
   await page.evaluate(`{
     window.work = 0;
-    for (const [owner, name] of [[window, 'requestAnimationFrame'], [CanvasRenderingContext2D.prototype, 'drawImage']]) {
+    for (const [owner, name] of [[window, 'requestAnimationFrame'], [OffscreenCanvasRenderingContext2D.prototype, 'drawImage']]) {
       const real = owner[name];
       owner[name] = function (...values) { work++; return real.apply(this, values); };
     }
@@ -53,7 +53,7 @@ async function open(hu: Partial<JarConfig> = {}): Promise<void> {
 test('a jar at rest does no work, however often the layout is sent', async () => {
   await open();
   await fill(6);
-  await page.clock.runFor(10_000); // by then even a rolling bead is eased to a stand
+  await page.clock.runFor(11_000); // by then even a rolling bead is eased to a stand, and the canvas is renewed
   assert.deepEqual([await beadCount(), await workDuring(() => configure())], [6, 0]);
   assert.ok((await workDuring(() => configure({ coQua: 2 }))) > 0);
   assert.equal(await beadCount(), 6);

@@ -63,6 +63,7 @@ test('text size and badge row follow the frame file’s own scale', () => {
     videoSize: { width: 1500, height: 800 },
     FPS: 30,
     frames: 100,
+    images: {},
     sprites: [{ imageKey: 'name_dynamic', frames: [pose] }],
   };
   assert.deepEqual([coChuNguon(movie, 'name_dynamic'), viTriTimDoi(movie)], [10.2, 40.2]);

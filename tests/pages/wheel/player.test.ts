@@ -18,9 +18,9 @@ afterEach(() => page.close());
 /** Counts the frames of the wheel's canvas and the notes that were made. */
 const COUNTERS = `{
   globalThis.counts = { frames: 0, notes: 0 };
-  const { clearRect } = CanvasRenderingContext2D.prototype;
-  CanvasRenderingContext2D.prototype.clearRect = function (...area) {
-    if (this.canvas.id === 'vq-banh') counts.frames++;
+  const { clearRect } = OffscreenCanvasRenderingContext2D.prototype;
+  OffscreenCanvasRenderingContext2D.prototype.clearRect = function (...area) {
+    if (this === document.getElementById('vq-banh')?.getContext('2d')) counts.frames++;
     clearRect.apply(this, area);
   };
   OscillatorNode.prototype.start = () => counts.notes++;

@@ -1,7 +1,7 @@
 // Paints the dragon board thirty times a second beside a video encoder, so what stands still is drawn only once.
 import { type Box, box } from '../../../common/box.ts';
 import { DRAGON_CANVAS } from '../../../common/likeboard/geometry.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { keptPen } from '../../shared/lib/kept-canvas.ts';
 import type { BoardData } from './board-data.ts';
 import { drawSprites, isVisible, type Layers } from './layers.ts';
 import { type Avatars, drawData, drawRanks } from './paint-data.ts';
@@ -14,7 +14,7 @@ const MOVING_PARTS: readonly Part[] = ['flag', 'dragon', 'heart', 'glint'];
 const moves = ({ key }: Sprite): boolean => MOVING_PARTS.includes(key);
 
 function sheetOf(width: number, height: number): Context {
-  const sheet = el('canvas', { width: Math.ceil(width), height: Math.ceil(height) }).getContext('2d')!;
+  const sheet = keptPen(Math.ceil(width), Math.ceil(height));
   sheet.imageSmoothingQuality = 'high';
   return sheet;
 }

@@ -33,9 +33,8 @@ const TRIAL_GAP_MS = 700;
 export class GiftJar implements JarBlock {
   private readonly block = byId('khoi-hu');
   private readonly box = byId('hu-than');
-  private readonly canvas = byId<HTMLCanvasElement>('hu-canvas');
   private readonly world = new JarWorld(Math.random);
-  private readonly painter = new JarPainter(this.canvas, () => this.repaint());
+  private readonly painter = new JarPainter(byId('hu-canvas'), () => this.repaint());
   readonly skins = new Skins(systemClock, () => this.draw());
   private readonly turnBeads = new TurnBeads(this.world, () => performance.now());
   private readonly turns = new TurnQueue(new GameStage(() => this.docKhung()));
@@ -152,7 +151,8 @@ export class GiftJar implements JarBlock {
     const { cfg, block } = this;
     if (!cfg) return;
     this.isShown = this.isSwitchedOn && (this.editing || cfg.hienKhi !== 'live' || this.isLive);
-    block.hidden = this.canvas.hidden = !this.isShown;
+    block.hidden = !this.isShown;
+    this.painter.show(this.isShown);
     block.dataset['mau'] = cfg.mau;
     this.bar.element.hidden = !cfg.thongBao;
     this.notices.configure(cfg.thongBao, cfg.thongBaoGiay);

@@ -1,5 +1,5 @@
 // Small pictures of light, drawn once for each colour: a blurred shadow for every particle would cost the frame.
-import { el } from '../../shared/lib/dom.ts';
+import { keptPen } from '../../shared/lib/kept-canvas.ts';
 
 type Pen = CanvasRenderingContext2D;
 
@@ -11,10 +11,10 @@ const sprites = new Map<string, HTMLCanvasElement>();
 function sprite(key: string, draw: (pen: Pen) => void): HTMLCanvasElement {
   const known = sprites.get(key);
   if (known) return known;
-  const canvas = el('canvas', { width: SIZE, height: SIZE });
-  draw(canvas.getContext('2d')!);
-  sprites.set(key, canvas);
-  return canvas;
+  const pen = keptPen(SIZE, SIZE);
+  draw(pen);
+  sprites.set(key, pen.canvas);
+  return pen.canvas;
 }
 
 /** Fills the sprite with a gradient of these colours, each at its share of the way. */

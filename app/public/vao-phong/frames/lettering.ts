@@ -1,6 +1,6 @@
 // The viewer's texts and picture, drawn once at twice the size of their slots.
 import type { Size } from '../../../common/box.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { keptPen } from '../../shared/lib/kept-canvas.ts';
 import { initialOf } from '../../shared/lib/picture.ts';
 import { taiAnh } from '../stage/loading.ts';
 import { fitText } from './wording.ts';
@@ -15,9 +15,8 @@ export interface Lettering {
   size: number;
 }
 
-function sheetFor({ width, height }: Size): CanvasRenderingContext2D {
-  return el('canvas', { width: Math.round(width * 2), height: Math.round(height * 2) }).getContext('2d')!;
-}
+const sheetFor = ({ width, height }: Size): CanvasRenderingContext2D =>
+  keptPen(Math.round(width * 2), Math.round(height * 2));
 
 export function anhChu(text: string, slot: Size, { weight, colour, size }: Lettering): HTMLCanvasElement {
   const pen = sheetFor(slot);

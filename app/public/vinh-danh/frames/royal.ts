@@ -1,13 +1,14 @@
 // The built-in frames. One loop paints them all in step, and runs only while there is one.
 import { el } from '../../shared/lib/dom.ts';
+import { LiveRankFrame } from '../../shared/lib/rank-frames/live-frame.ts';
 import { RANK_FRAMES_BASE, type RankImages, VZLTopFrames } from '../../shared/lib/rank-frames/player.ts';
 import type { BuiltFrame } from './frame.ts';
 
-const { SIZE, FPS, FRAMES } = VZLTopFrames;
+const { FPS, FRAMES } = VZLTopFrames;
 
 /** Null after a failure, which is not tried again. */
 const loads = new Map<number, Promise<RankImages | null>>();
-const painted = new Map<CanvasRenderingContext2D, RankImages>();
+const painted = new Set<LiveRankFrame>();
 const loop = { isRunning: false, startedAt: undefined as number | undefined, frame: -1 };
 
 function imagesOf(rank: number): Promise<RankImages | null> {
@@ -29,27 +30,28 @@ function nhip(now: number): void {
   const frame = Math.floor(((now - loop.startedAt) * FPS) / 1000) % FRAMES;
   if (frame === loop.frame || document.hidden) return;
   loop.frame = frame;
-  for (const [context, images] of painted) {
-    context.clearRect(0, 0, SIZE, SIZE);
-    VZLTopFrames.draw(context, images, frame, { effects: true, label: false });
-  }
+  for (const one of painted) one.paint(frame);
 }
 
 export function royalFrame(rank: number): BuiltFrame {
-  const canvas = el('canvas', { className: 'vd-anh-khung', width: SIZE, height: SIZE });
-  const context = canvas.getContext('2d')!;
+  const element = el('div', { className: 'vd-anh-khung' });
+  let frame: LiveRankFrame | undefined;
   let isStopped = false;
   void imagesOf(rank).then(images => {
     if (!images || isStopped) return;
-    painted.set(context, images);
+    frame = new LiveRankFrame('vd-anh-khung', images, { effects: true, label: false });
+    element.append(frame.element);
+    painted.add(frame);
     if (!loop.isRunning) requestAnimationFrame(nhip);
     loop.isRunning = true;
   });
   return {
-    element: canvas,
+    element,
     stop() {
       isStopped = true;
-      painted.delete(context);
+      if (!frame) return;
+      painted.delete(frame);
+      frame.close();
     },
   };
 }

@@ -2,11 +2,13 @@
 // until one that is slow has come.
 import { box } from '../../../common/box.ts';
 import { NAME_KEY } from '../../../common/honour/shipped-frames.ts';
-import { clamp } from '../../../common/numbers.ts';
 import { within } from '../../../common/waiting.ts';
 import type { V3Frame } from '../../../types/honour.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { keptPen } from '../../shared/lib/kept-canvas.ts';
 import { hasSvgaPlayer, loadMovie, MOVIE_LIMIT_MS, SvgaPlayer } from '../../shared/lib/media/svga.ts';
+import type { SvgaMovie } from '../../shared/lib/media/svga-movie.ts';
+import { ScreenCanvas, shownWidth } from '../../shared/lib/screen-canvas.ts';
 import { fontOf } from '../ghep-khung/fit.ts';
 import { GEOMETRY } from '../ghep-khung/geometry.ts';
 import { NAME_FACE, veAnhTen } from '../ghep-khung/name-image.ts';
@@ -18,29 +20,20 @@ const namePlaceOf = ({ oTen, rong, cao }: V3Frame) =>
     ? placeOf(box(oTen.x, oTen.y, oTen.rong, oTen.cao), { rong, cao })
     : placeOf(GEOMETRY.text, { rong: GEOMETRY.canvas, cao: GEOMETRY.canvas });
 
-/** Pixels for each of the card's, since the overlay and OBS may enlarge it. */
-const OVERSAMPLING = 1.5;
-
-/** A card is a third as wide as its movie; drawn in full, three of them would slow down all else on the overlay. */
-function fitCanvas(canvas: HTMLCanvasElement, shownSide: number, movieSide: number): void {
-  // below half its size the artwork would be drawn with gaps, and glitter
-  const side = Math.round(clamp(shownSide * OVERSAMPLING * devicePixelRatio, movieSide / 2, movieSide));
-  if (canvas.width !== side || canvas.height !== side) Object.assign(canvas, { width: side, height: side });
-  canvas.style.transform = `scale(${shownSide / side})`;
-}
-
 export class PlateFrame implements BuiltFrame {
   readonly element = el('div', { className: 'vd-anh-khung' });
   private readonly entry: V3Frame;
   /** Lies on the still picture, or is what the player draws in every frame; empty before the first name. */
-  private readonly nameImage = el('canvas', { className: 'vd-v3-ten' });
+  private readonly nameImage = keptPen(0, 0).canvas;
   private name = '';
   private player: SvgaPlayer | undefined;
+  private canvas: ScreenCanvas | undefined;
   private resizes: ResizeObserver | undefined;
   private isStopped = false;
 
   constructor(entry: V3Frame, isAnimated: boolean) {
     this.entry = entry;
+    this.nameImage.className = 'vd-v3-ten';
     this.drawName();
     if (!isAnimated || !hasSvgaPlayer()) this.standStill();
     else
@@ -70,6 +63,7 @@ export class PlateFrame implements BuiltFrame {
   private endMovie(): void {
     this.resizes?.disconnect();
     this.player?.dispose();
+    this.canvas?.close();
   }
 
   private drawName(): void {
@@ -81,16 +75,24 @@ export class PlateFrame implements BuiltFrame {
     if (!(await within(MOVIE_LIMIT_MS, loading)) && !this.isStopped) this.standStill();
     const movie = await loading;
     if (this.isStopped) return;
-    const canvas = el('canvas');
-    const host = el('div', { className: 'vd-v3-svga' }, canvas);
-    this.element.replaceChildren(host);
-    const { width, height } = movie.videoSize;
-    this.resizes = new ResizeObserver(() => fitCanvas(canvas, host.clientWidth, Math.max(width, height)));
-    this.resizes.observe(host);
+    const canvas = new ScreenCanvas(el('canvas'), () => this.fit(movie));
+    this.canvas = canvas;
+    this.element.replaceChildren(el('div', { className: 'vd-v3-svga' }, canvas.element));
+    this.resizes = new ResizeObserver(() => this.fit(movie));
+    this.resizes.observe(this.element);
     this.player = new SvgaPlayer(canvas);
     this.player.setMovie(movie);
     this.player.setPicture(this.entry.oTen?.imageKey ?? NAME_KEY, this.nameImage);
     this.player.loop();
+  }
+
+  /** A card is a third as wide as its movie; drawn in full, three of them would slow down all else on the overlay. */
+  private fit({ videoSize: { width, height } }: SvgaMovie): void {
+    const movieSide = Math.max(width, height);
+    const side = Math.min(movieSide, shownWidth(this.element));
+    if (!this.canvas || side === 0 || side === this.canvas.pen.canvas.width) return;
+    this.canvas.resize(side, side);
+    void this.player?.shrinkTo(side / movieSide);
   }
 
   private standStill(): void {

@@ -1,12 +1,13 @@
+import type { ScreenCanvas } from '../../shared/lib/screen-canvas.ts';
 import type { Pen } from '../renderer/pen.ts';
 
 /** A cleared canvas with one pixel for each of the screen's; `scale` is how much the page enlarges it. */
-export function freshPen(canvas: HTMLCanvasElement, scale = 1): Pen {
+export function freshPen(canvas: ScreenCanvas, scale = 1): Pen {
   const density = scale * devicePixelRatio;
-  const width = Math.round(canvas.offsetWidth * density);
-  const height = Math.round(canvas.offsetHeight * density);
-  if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });
-  const pen = canvas.getContext('2d')!;
+  const width = Math.round(canvas.element.offsetWidth * density);
+  const height = Math.round(canvas.element.offsetHeight * density);
+  canvas.resize(width, height);
+  const { pen } = canvas;
   pen.resetTransform();
   pen.clearRect(0, 0, width, height);
   return pen;

@@ -1,5 +1,6 @@
 // Confetti over the whole window. Speeds are per sixtieth of a second, whatever the source's frame rate.
 import { randomBetween } from '../../../common/numbers.ts';
+import { ScreenCanvas } from '../../shared/lib/screen-canvas.ts';
 import { TURN } from '../renderer/angles.ts';
 import { apart } from '../renderer/pen.ts';
 import { freshPen } from './canvas.ts';
@@ -37,10 +38,10 @@ function move(piece: Piece, frames: number): void {
 
 export class Confetti {
   private pieces: Piece[] = [];
-  private readonly canvas: HTMLCanvasElement;
+  private readonly canvas: ScreenCanvas;
 
   constructor(canvas: HTMLCanvasElement) {
-    this.canvas = canvas;
+    this.canvas = new ScreenCanvas(canvas);
     this.clear();
   }
 
@@ -50,7 +51,7 @@ export class Confetti {
 
   banPhao(wheel: DOMRect): void {
     this.pieces.push(...Array.from({ length: PIECES }, (_, index) => newPiece(wheel, index)));
-    this.canvas.hidden = false;
+    this.canvas.element.hidden = false;
   }
 
   vePhao(stepSeconds: number): void {
@@ -64,7 +65,8 @@ export class Confetti {
 
   /** An empty canvas of the window's size would still cost its memory and a layer. */
   private clear(): void {
-    Object.assign(this.canvas, { hidden: true, width: 0, height: 0 });
+    this.canvas.element.hidden = true;
+    this.canvas.resize(0, 0);
   }
 
   private draw(): void {

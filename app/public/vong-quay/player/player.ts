@@ -34,14 +34,14 @@ export class WheelPlayer {
       onTick: () => this.sound(tach),
       onWin: () => {
         this.sound(tiengTrung);
-        if (this.stage.isOnScreen) this.confetti.banPhao(this.stage.wheel.getBoundingClientRect());
+        if (this.stage.isOnScreen) this.confetti.banPhao(this.stage.place);
       },
     });
     socket.on('vong-quay', state => this.show.takeState(state));
     socket.on('vong-quay-quay', spin => this.show.nhanLuot(spin));
     socket.on('vong-quay-ket-thuc', () => this.show.endNow());
     // The overlay shows and hides its block without a word.
-    new ResizeObserver(() => this.wake()).observe(this.stage.wheel);
+    new ResizeObserver(() => this.wake()).observe(this.stage.root);
     Object.assign(globalThis, { BanhXe: this.stage.renderer });
   }
 

@@ -2,6 +2,7 @@
 import type { WheelStyle } from '../../../types/wheel.ts';
 import { byId, el, setText } from '../../shared/lib/dom.ts';
 import { guarded } from '../../shared/lib/guarded.ts';
+import { ScreenCanvas } from '../../shared/lib/screen-canvas.ts';
 import { BanhXe } from '../renderer/banh-xe.ts';
 import { type ResultFiles, SKINS, taiKq } from '../renderer/skin-files.ts';
 import { freshPen } from './canvas.ts';
@@ -17,9 +18,9 @@ function showText(element: HTMLElement, text: string): void {
 
 export class WheelStage {
   readonly renderer = new BanhXe();
-  readonly wheel = byId<HTMLCanvasElement>('vq-banh');
-  private readonly root = byId('vq-san');
-  private readonly resultCanvas = byId<HTMLCanvasElement>('vq-kq-khung');
+  readonly root = byId('vq-san');
+  private readonly wheel = new ScreenCanvas(byId('vq-banh'));
+  private readonly resultCanvas = new ScreenCanvas(byId('vq-kq-khung'));
   private readonly resultFiles = new Map<WheelStyle, ResultFiles>();
   private isShown = false;
   private exit: ReturnType<typeof setTimeout> | undefined;
@@ -32,9 +33,13 @@ export class WheelStage {
       guarded('wheel result', async () => this.resultFiles.set(skin, await taiKq(skin)));
   }
 
+  get place(): DOMRect {
+    return this.wheel.element.getBoundingClientRect();
+  }
+
   /** False while the stage is hidden, or the overlay's block around it. */
   get isOnScreen(): boolean {
-    return this.wheel.offsetWidth > 0;
+    return this.root.offsetWidth > 0;
   }
 
   update(show: WheelShow): void {
@@ -51,7 +56,7 @@ export class WheelStage {
     const holder = this.root.parentElement!;
     const scale = holder.getBoundingClientRect().width / holder.offsetWidth;
     const pen = freshPen(this.wheel, scale);
-    this.renderer.ve(pen, this.wheel.width, { ...frame, anhNguoi: this.viewer.image });
+    this.renderer.ve(pen, pen.canvas.width, { ...frame, anhNguoi: this.viewer.image });
     const { framed } = this;
     if (framed) veKq(freshPen(this.resultCanvas, scale), framed, frame.thoiGian - framed.sinceSeconds);
   }
@@ -66,7 +71,7 @@ export class WheelStage {
     const prize = result?.spin.ketQua ?? '';
     const files = result && this.resultFiles.get(frame.kieu);
     this.framed = files && { files, winner, prize, sinceSeconds: frame.thoiGian };
-    this.resultCanvas.hidden = !files;
+    this.resultCanvas.element.hidden = !files;
     byId('vq-kq').hidden = !result || Boolean(files);
     byId('vq-kq-ai').textContent = winner;
     byId('vq-kq-chu').textContent = prize;

@@ -1,6 +1,6 @@
 // What every style draws in the same way, around the pen's origin: slots, texts and the viewer in the hub.
 import type { PointerSide, WheelStyle } from '../../../types/wheel.ts';
-import { el } from '../../shared/lib/dom.ts';
+import { keptPen } from '../../shared/lib/kept-canvas.ts';
 import { TURN } from './angles.ts';
 import { apart, circle, fill, fitLine, type Pen, scaleOf, stroke } from './pen.ts';
 
@@ -82,23 +82,24 @@ function drawTexts(pen: Pen, frame: WheelFrame, { radius, ...look }: FaceLook): 
 /** Pixels of the texts' picture for each of the wheel's, so that turning it does not blur them. */
 const OVERSAMPLING = 1.5;
 
-const textPictures = new WeakMap<Pen, { key: string; picture: HTMLCanvasElement }>();
+/** One for the wheel on air, and one for each style in the settings. */
+const MOST_TEXT_PICTURES = 4;
+const textPictures = new Map<string, HTMLCanvasElement>();
 
 /** The texts of an unturned wheel. Letters at ever new angles are dear to draw; a picture of them turns cheaply. */
 function pictureOfTexts(pen: Pen, frame: WheelFrame, look: FaceLook): HTMLCanvasElement {
   const side = Math.max(1, Math.round(2 * look.radius * scaleOf(pen) * OVERSAMPLING));
   const key = JSON.stringify([side, frame.kieu, frame.o]);
-  const known = textPictures.get(pen);
-  if (known?.key === key) return known.picture;
-  const picture = el('canvas', { width: side, height: side });
-  // A reset of the graphics driver leaves it empty.
-  picture.addEventListener('contextrestored', () => textPictures.delete(pen));
-  const picturePen = picture.getContext('2d')!;
+  const known = textPictures.get(key);
+  if (known) return known;
+  const [oldest] = textPictures.keys();
+  if (oldest !== undefined && textPictures.size >= MOST_TEXT_PICTURES) textPictures.delete(oldest);
+  const picturePen = keptPen(side, side);
   picturePen.scale(side / (2 * look.radius), side / (2 * look.radius));
   picturePen.translate(look.radius, look.radius);
   drawTexts(picturePen, { ...frame, goc: 0 }, look);
-  textPictures.set(pen, { key, picture });
-  return picture;
+  textPictures.set(key, picturePen.canvas);
+  return picturePen.canvas;
 }
 
 /** Over slots that are already filled. */

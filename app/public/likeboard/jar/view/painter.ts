@@ -1,10 +1,12 @@
 import { JAR_SIDE } from '../../../../common/jar/geometry.ts';
 import type { JarTint } from '../../../../types/jar.ts';
+import { shrunk } from '../../../shared/lib/kept-canvas.ts';
+import { ScreenCanvas } from '../../../shared/lib/screen-canvas.ts';
 import { FADE_SECONDS, HANG_SECONDS, type JarScreenBead } from '../physics/bead.ts';
 import type { Scene } from '../physics/scene.ts';
 import type { JarFrame } from '../shape/frame.ts';
 import { veHuSau, veHuTruoc } from './classic-glass.ts';
-import { GiftSprites, shrunk } from './sprites.ts';
+import { GiftSprites } from './sprites.ts';
 
 export interface JarLook {
   /** Without a picture the classic jar is drawn. */
@@ -24,14 +26,23 @@ const flyingSize = (progress: number): number =>
 
 /** Draws the glass and the beads on the canvas under all blocks. */
 export class JarPainter {
-  private readonly ctx: CanvasRenderingContext2D;
+  private readonly screen: ScreenCanvas;
   private readonly sprites: GiftSprites;
   private glass: { image: HTMLImageElement; sprite: HTMLCanvasElement } | undefined;
   private pixelRatio = 1;
 
-  constructor(canvas: HTMLCanvasElement, onPicture: () => void) {
-    this.ctx = canvas.getContext('2d')!;
-    this.sprites = new GiftSprites(onPicture);
+  /** `repaint` is asked for when a picture has come, and now and then. */
+  constructor(canvas: HTMLCanvasElement, repaint: () => void) {
+    this.screen = new ScreenCanvas(canvas, repaint);
+    this.sprites = new GiftSprites(repaint);
+  }
+
+  show(isShown: boolean): void {
+    this.screen.element.hidden = !isShown;
+  }
+
+  private get ctx(): CanvasRenderingContext2D {
+    return this.screen.pen;
   }
 
   paint(beads: readonly JarScreenBead[], scene: Scene, { image, tint }: JarLook): void {
@@ -47,12 +58,7 @@ export class JarPainter {
   private clear({ page }: Scene): void {
     const { ctx } = this;
     this.pixelRatio = window.devicePixelRatio || 1;
-    const [width, height] = [
-      Math.round(page.width * this.pixelRatio),
-      Math.round(page.height * this.pixelRatio),
-    ];
-    if (ctx.canvas.width !== width || ctx.canvas.height !== height)
-      Object.assign(ctx.canvas, { width, height });
+    this.screen.resize(Math.round(page.width * this.pixelRatio), Math.round(page.height * this.pixelRatio));
     ctx.setTransform(this.pixelRatio, 0, 0, this.pixelRatio, 0, 0);
     ctx.clearRect(0, 0, page.width + 1, page.height + 1);
   }
@@ -68,7 +74,7 @@ export class JarPainter {
   private drawSkin(image: HTMLImageElement, { ox, oy, s }: JarFrame): void {
     const side = Math.max(1, Math.round(JAR_SIDE * s * this.pixelRatio));
     if (this.glass?.image !== image || this.glass.sprite.width !== side)
-      this.glass = { image, sprite: shrunk(image, side) };
+      this.glass = { image, sprite: shrunk(image, side, side) };
     this.ctx.save();
     this.ctx.resetTransform();
     this.ctx.drawImage(this.glass.sprite, Math.round(ox * this.pixelRatio), Math.round(oy * this.pixelRatio));

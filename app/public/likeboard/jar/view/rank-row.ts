@@ -1,14 +1,10 @@
 // Lays the animated rank frames over the avatars of the donor row.
-import { el } from '../../../shared/lib/dom.ts';
-import { RANK_FRAMES_BASE, type RankImages, VZLTopFrames } from '../../../shared/lib/rank-frames/player.ts';
-
-/** Half of the frame's own square; the row shows it at about a fifth. */
-const CANVAS_SIDE = 256;
+import { LiveRankFrame } from '../../../shared/lib/rank-frames/live-frame.ts';
+import { RANK_FRAMES_BASE, VZLTopFrames } from '../../../shared/lib/rank-frames/player.ts';
 
 interface Framed {
   box: Element;
-  canvas: HTMLCanvasElement;
-  images: RankImages;
+  frame: LiveRankFrame;
 }
 
 export interface AttachOptions {
@@ -17,15 +13,12 @@ export interface AttachOptions {
   effects?: boolean;
 }
 
-async function frameFor(cell: HTMLElement, assetBase: string): Promise<Framed[]> {
+async function frameFor(cell: HTMLElement, assetBase: string, effects: boolean): Promise<Framed[]> {
   const box = cell.querySelector('.hu-top-khung');
   const rank = Number(cell.dataset['hang']);
   if (!box || ![1, 2, 3].includes(rank)) return [];
   const images = await VZLTopFrames.load(rank, assetBase);
-  const size = { width: CANVAS_SIDE, height: CANVAS_SIDE };
-  const canvas = el('canvas', { className: 'vzl-rank-canvas', ...size, attrs: { 'aria-hidden': 'true' } });
-  canvas.getContext('2d')!.scale(CANVAS_SIDE / VZLTopFrames.SIZE, CANVAS_SIDE / VZLTopFrames.SIZE);
-  return [{ box, canvas, images }];
+  return [{ box, frame: new LiveRankFrame('vzl-rank-canvas', images, { effects }) }];
 }
 
 function mark({ box }: Framed, isFramed: boolean): void {
@@ -34,28 +27,23 @@ function mark({ box }: Framed, isFramed: boolean): void {
 }
 
 /** One loop for all, which runs only while one of them is laid out. Gives its stop. */
-function animate(frames: readonly Framed[], effects: boolean): () => void {
-  const { SIZE, FPS } = VZLTopFrames;
+function animate(frames: readonly Framed[]): () => void {
   let shown: Framed[] = [];
   let painted = -1;
   let request = 0;
   const paint = (now: number) => {
     request = requestAnimationFrame(paint);
-    const frame = Math.floor((now / 1000) * FPS);
+    const frame = Math.floor((now / 1000) * VZLTopFrames.FPS);
     if (frame === painted) return;
     painted = frame;
-    for (const { canvas, images } of shown) {
-      const ctx = canvas.getContext('2d')!;
-      ctx.clearRect(0, 0, SIZE, SIZE);
-      VZLTopFrames.draw(ctx, images, frame, { effects });
-    }
+    for (const one of shown) one.frame.paint(frame);
   };
   const sizes = new ResizeObserver(() => {
-    shown = frames.filter(({ canvas }) => canvas.offsetWidth > 0);
+    shown = frames.filter(one => one.frame.element.offsetWidth > 0);
     cancelAnimationFrame(request);
     if (shown.length > 0) request = requestAnimationFrame(paint);
   });
-  for (const { canvas } of frames) sizes.observe(canvas);
+  for (const { box } of frames) sizes.observe(box);
   return () => {
     sizes.disconnect();
     cancelAnimationFrame(request);
@@ -71,20 +59,21 @@ export function attach({
   const cells = [...root.querySelectorAll<HTMLElement>('.hu-top-o')];
   let isDestroyed = false;
   let undo = () => {};
-  const ready = Promise.all(cells.map(cell => frameFor(cell, assetBase))).then(found => {
+  const ready = Promise.all(cells.map(cell => frameFor(cell, assetBase, effects))).then(found => {
     if (isDestroyed) return;
     if (root.querySelector('.vzl-rank-canvas')) throw new Error('Khung Top đã được gắn vào phần tử này.');
     const frames = found.flat();
-    for (const frame of frames) {
-      frame.box.append(frame.canvas);
-      mark(frame, true);
+    for (const one of frames) {
+      one.box.append(one.frame.element);
+      mark(one, true);
     }
-    const stop = animate(frames, effects);
+    const stop = animate(frames);
     undo = () => {
       stop();
-      for (const frame of frames) {
-        frame.canvas.remove();
-        mark(frame, false);
+      for (const one of frames) {
+        one.frame.close();
+        one.frame.element.remove();
+        mark(one, false);
       }
     };
   });

@@ -1,21 +1,15 @@
-// Shrinking a large picture for every bead in every frame is slow and grainy, so each is shrunk once.
-import { el } from '../../../shared/lib/dom.ts';
+import { keptPen, shrunk } from '../../../shared/lib/kept-canvas.ts';
 import { loadImage } from '../../../shared/lib/picture.ts';
 
 /** Gift pictures are of another origin: what is drawn from them can be drawn on, but never read. */
-export function shrunk(image: HTMLImageElement | null, side: number): HTMLCanvasElement {
-  const canvas = el('canvas', { width: side, height: side });
-  const ctx = canvas.getContext('2d')!;
-  if (image) {
-    ctx.imageSmoothingQuality = 'high';
-    ctx.drawImage(image, 0, 0, side, side);
-    return canvas;
-  }
+function spriteOf(image: HTMLImageElement | null, side: number): HTMLCanvasElement {
+  if (image) return shrunk(image, side, side);
+  const ctx = keptPen(side, side);
   ctx.font = `${Math.round(0.8 * side)}px "Segoe UI Emoji", sans-serif`;
   ctx.textAlign = 'center';
   ctx.textBaseline = 'middle';
   ctx.fillText('🎁', side / 2, side * 0.54);
-  return canvas;
+  return ctx.canvas;
 }
 
 /** Sides go up in steps of a fifth, which bounds how many sprites one picture can have. */
@@ -42,7 +36,7 @@ export class GiftSprites {
     const { image, sprites } = this.pictures.get(url) ?? this.layAnh(url!);
     let step = 0;
     while (step < SIDES.length - 1 && SIDES[step]! < pixels) step++;
-    sprites[step] ??= shrunk(image, SIDES[step]!);
+    sprites[step] ??= spriteOf(image, SIDES[step]!);
     return sprites[step]!;
   }
 

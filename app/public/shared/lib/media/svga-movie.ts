@@ -11,6 +11,8 @@ export interface SvgaMovie {
   videoSize: { width: number; height: number };
   FPS: number;
   frames: number;
+  /** Base64 of PNG files, by image key. */
+  images: Record<string, string>;
   sprites: { imageKey: string; frames: SvgaPose[] }[];
 }
 

@@ -5,7 +5,7 @@ import { FPS, FRAMES, type FrameOptions, PARTS, type RankLayer, timeline } from 
 
 export const RANK_FRAMES_BASE = '/likeboard/top-frames';
 
-export type RankImages = { [Key in RankLayer]?: HTMLImageElement };
+export type RankImages = { [Key in RankLayer]?: HTMLImageElement | HTMLCanvasElement };
 
 export interface MountOptions extends FrameOptions {
   rank?: number | string;
@@ -20,10 +20,7 @@ function draw(
   frame: number,
   options?: FrameOptions,
 ): void {
-  const sizes = Object.entries(images).map(([key, image]) => [
-    key,
-    [image.naturalWidth, image.naturalHeight],
-  ]);
+  const sizes = Object.entries(images).map(([key, { width, height }]) => [key, [width, height]]);
   for (const { key, alpha, transform } of timeline(frame, Object.fromEntries(sizes), options)) {
     if (alpha < 0.001) continue;
     const { a, b, c, d, tx, ty } = transform;
