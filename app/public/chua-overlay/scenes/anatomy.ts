@@ -32,7 +32,7 @@ export const inClauses = (text: string): Child[] =>
 
 const golden = (className: string, isGold: boolean) => (isGold ? `${className} gold` : className);
 
-export const rays = (isGold: boolean): HTMLElement => div(golden('layer rays', isGold));
+export const rays = (isGold: boolean): HTMLElement => div(golden('layer rays', isGold), div('layer beams'));
 
 export const halo = (isGold: boolean): HTMLElement => div(golden('layer halo', isGold));
 

@@ -33,7 +33,7 @@ export function veDanhHieu({ ten, hang, danhHieu, nguoi, kc }: TempleEffect<'dan
     layers: [
       div('light-column'),
       ...radiance(rank <= 3),
-      div('layer ring'),
+      div('layer ring', div('layer beams')),
       ...canh(rank === 1 ? 22 : 16),
       art('may-vang', 'cloud'),
       mainPicture(`top-${rank}`),
