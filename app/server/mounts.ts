@@ -8,7 +8,7 @@ import { replyWithError } from './core/http.ts';
 import { refuseForeignWrites } from './core/own-pages.ts';
 import { UPLOADS_DIR } from './core/paths.ts';
 import { handshakeRoute } from './core/port.ts';
-import { pageAt, pageFolder } from './core/static.ts';
+import { inParts, pageAt, pageFolder } from './core/static.ts';
 import { layAnhTiktok } from './live/tiktok-avatar.ts';
 import type { Modules } from './modules.ts';
 import { createChannelsRouter } from './routes/channels.ts';
@@ -43,7 +43,7 @@ function mountOpen(app: Express, modules: Modules): void {
   app.use(stripSuffix);
   app.get('/sw-overlay.js', serviceWorker);
   app.use(handshakeRoute());
-  app.use('/uploads', express.static(UPLOADS_DIR));
+  app.use('/uploads', inParts, express.static(UPLOADS_DIR));
   app.use(ARTWORK_FOLDER_URL, installedDesigns());
   app.use('/overlay-assets', pageFolder('overlay'));
   app.use('/shared', pageFolder('shared'));

@@ -38,3 +38,19 @@ export const pageAt =
   (path: string): RequestHandler =>
   (_req, res) =>
     sendFile(res, pageFile(path));
+
+const LONGEST_PART_BYTES = 2_000_000;
+
+/**
+ * A clip or sound would hold its request open until it has played, and a browser opens six connections to the
+ * app. So Chromium gets files in parts; it asks for the next one by itself, which others may not.
+ */
+export const inParts: RequestHandler = (req, _res, next) => {
+  const { range = '', 'user-agent': browser = '' } = req.headers;
+  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
+  if (first && browser.includes('Chrome/')) {
+    const end = Number(first) + LONGEST_PART_BYTES - 1;
+    req.headers.range = `bytes=${first}-${Math.min(end, Number(last || end))}`;
+  }
+  next();
+};

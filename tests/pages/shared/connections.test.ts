@@ -1,10 +1,13 @@
 // A browser opens six connections to the app, for all its windows together.
 import assert from 'node:assert/strict';
 import { randomUUID } from 'node:crypto';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { after, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { STREAMER } from '../../stand-ins/cloud/accounts.ts';
 import { openCloudPages } from '../../support/cloud-pages.ts';
+import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
 
 const pages = await openCloudPages();
@@ -45,4 +48,20 @@ test('the controls of a show get through while two windows wait for a slow cloud
   await store.goto('about:blank');
   await until(() => service.seen('POST /config').length && service.seen('GET /store/*').length === 8);
   assert.equal(await press(jar), 200);
+});
+
+test('eight long sounds that play leave connections free, and play to their end', {
+  timeout: 90_000,
+}, async () => {
+  mkdirSync(join(server.root, 'uploads'), { recursive: true });
+  writeFileSync(join(server.root, 'uploads/long.wav'), toneWav(1200));
+  const page = await pages.open('/loa-may/');
+  await page.evaluate(`
+    globalThis.sounds = [1, 2, 3, 4, 5, 6, 7, 8].map(number => new Audio('/uploads/long.wav?' + number));
+    Promise.all(sounds.map(sound => sound.play())).then(() => null)`);
+  assert.equal(await press(page), 200);
+  await page.evaluate(`new Promise(resolve => {
+    sounds[7].onended = resolve;
+    sounds[7].currentTime = 1199;
+  })`);
 });
