@@ -1,5 +1,5 @@
 import { Router } from 'express';
-import { bodyOf, UserError } from '../core/http.ts';
+import { bodyOf, changeOf, UserError } from '../core/http.ts';
 import type { VongQuay } from '../wheel/vong-quay.ts';
 
 export function createVongQuayRouter(vongQuay: VongQuay): Router {
@@ -7,7 +7,9 @@ export function createVongQuayRouter(vongQuay: VongQuay): Router {
 
   router.get('/', (_req, res) => res.json(vongQuay.getState()));
 
-  router.post('/config', (req, res) => res.json(vongQuay.setConfig(bodyOf(req))));
+  router.post('/config', (req, res) =>
+    res.json(vongQuay.setConfig(changeOf(req, vongQuay.getState().config))),
+  );
 
   router.post('/quay', (req, res) => {
     const { cauHinh, nhanh } = bodyOf(req);

@@ -96,6 +96,18 @@ test('quick changes of a rule keep each other, and a failed one is taken back', 
   assert.equal(await page.textContent('.vq-bat'), 'Tắt');
 });
 
+test('a rule that another window adds during a save outlives the next change', async () => {
+  const late = Promise.withResolvers<void>();
+  await page.route('**/api/vong-quay/config', route => late.promise.then(() => route.continue()), {
+    times: 1,
+  });
+  await page.click('#vq-them-gia');
+  const { kichHoat } = await stored();
+  await call('POST /api/vong-quay/config', { kichHoat: [...kichHoat, { loai: 'gia', tu: 7 }] });
+  late.resolve();
+  await until(async () => (await stored()).kichHoat.length === kichHoat.length + 2);
+});
+
 test('an answer that comes after a newer state does not bring the older one back', async () => {
   const late = Promise.withResolvers<void>();
   await page.route('**/api/vong-quay/config', async route => {

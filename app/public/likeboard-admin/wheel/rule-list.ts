@@ -43,8 +43,7 @@ export class RuleList {
   }
 
   private edit(change: (rules: WheelRule[]) => WheelRule[]): void {
-    const { config } = this.store;
-    if (config) this.store.luu({ kichHoat: change(config.kichHoat) });
+    this.store.luu(({ kichHoat }) => ({ kichHoat: change(kichHoat) }));
   }
 
   private newRow(id: string): RuleRow {

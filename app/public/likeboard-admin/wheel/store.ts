@@ -1,6 +1,7 @@
 import type { WheelConfig, WheelPatch } from '../../../types/wheel.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { saveOnNewest } from '../../shared/lib/save-on-newest.ts';
 
 const ANSWER_LIMIT_MS = 10_000;
 
@@ -12,7 +13,11 @@ export const postToWheel = <Data>(path: string, body: object, fallback: string) 
     signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
   });
 
-function withPatch(config: WheelConfig, { bo, tieuDe = '', o = [], ...fields }: WheelPatch): WheelConfig {
+/** A change of the rules is a function of those that are there when it goes out. */
+type Change = WheelPatch | ((config: WheelConfig) => WheelPatch);
+
+function withChange(config: WheelConfig, change: Change): WheelConfig {
+  const { bo, tieuDe = '', o = [], ...fields } = typeof change === 'function' ? change(config) : change;
   const cauHinh = config.cauHinh.map((set, index) => (index + 1 === bo ? { tieuDe, o } : set));
   return { ...config, cauHinh, ...fields };
 }
@@ -22,7 +27,7 @@ export class WheelStore {
   /** Settles when every change so far is answered. They go out one by one, and so arrive in their order. */
   saved: Promise<void> = Promise.resolve();
   private stored: WheelConfig | undefined;
-  private readonly unanswered: WheelPatch[] = [];
+  private readonly unanswered: Change[] = [];
   /** What was broadcast since the latest request went out. */
   private heard: Set<string> | undefined;
   private readonly onChange: () => void;
@@ -32,7 +37,7 @@ export class WheelStore {
   }
 
   get config(): WheelConfig | undefined {
-    return this.stored && this.unanswered.reduce(withPatch, this.stored);
+    return this.stored && this.unanswered.reduce(withChange, this.stored);
   }
 
   take(config: WheelConfig): void {
@@ -41,19 +46,18 @@ export class WheelStore {
     this.onChange();
   }
 
-  luu(patch: WheelPatch): void {
-    this.unanswered.push(patch);
-    this.saved = this.saved.then(() => this.send(patch));
+  luu(change: Change): void {
+    this.unanswered.push(change);
+    this.saved = this.saved.then(() => this.send(change));
     this.onChange();
   }
 
-  private async send(patch: WheelPatch): Promise<void> {
-    const failure = 'Không lưu được cài đặt vòng quay';
+  private async send(change: Change): Promise<void> {
     this.heard = new Set();
-    const { ok, data } = await postToWheel<WheelConfig>('config', patch, failure);
-    if (!ok) thongBao(failure, 'loi');
+    const reply = await saveOnNewest('/api/vong-quay', this.stored ?? null, change);
+    if (!reply?.ok) thongBao('Không lưu được cài đặt vòng quay', 'loi');
     // The answer may overtake its broadcast, or come after a newer one.
-    else if (!this.heard.has(JSON.stringify(data))) this.stored = data;
+    else if (!this.heard.has(JSON.stringify(reply.data))) this.stored = reply.data;
     this.heard = undefined;
     this.unanswered.shift();
     this.onChange();

@@ -8,7 +8,7 @@ export type Lane = keyof typeof PLACES;
 const CLOUD_PATHS = [
   /^\/api\/cloud\/(?!status$|remembered$|partner-cai$)/,
   /^\/api\/hu-qua-ai\b/,
-  /^\/api\/donate\/(config|webhook-secret|sync)\b/,
+  /^\/api\/donate\/(config|cong-duc|webhook-secret|sync)\b/,
   /^\/api\/chua\/(sync|cho-xac-minh|xac-nhan)\b/,
   /^\/api\/cua-so\/studio$/,
 ];
