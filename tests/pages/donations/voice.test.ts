@@ -118,15 +118,14 @@ test("a fetch that fails during a pause leaves the browser's voice waiting for i
   assert.deepEqual(show.heard, ['chuong-nho 0.05', 'browser 1.25']);
 });
 
-test("a recording that does not come in time leaves the item to the browser's voice, if it has one", async () => {
+test("a late recording leaves the item to the browser's voice; without one, the card waits for it", async () => {
   for (const [canSay, heard] of [
     [true, 'browser 8.00'],
-    [false, 'voice 8.05'],
+    [false, 'voice 20.05'],
   ] as const) {
     const show = play({}, 'velmora', canSay);
-    const heldMs = show.heldUntil();
+    show.heldUntil();
     await show.load(2);
-    assert.equal(heldMs > 12_000, canSay);
     assert.deepEqual(show.heard, [heard]);
   }
 });

@@ -19,6 +19,8 @@ import {
 /** A page that joins later than this share of the frame stays silent. */
 const LATEST_START = 0.2;
 const LOADING_MS = 8000;
+/** Where the browser has no voice, nothing but the recording can read the message. */
+const LOADING_ALONE_MS = 20_000;
 const BREATH_MS = 300;
 const BROWSER_BREATH_MS = 800;
 const CHARACTERS_PER_SECOND = 13;
@@ -59,9 +61,10 @@ export class Voice {
     this.spoken = [item.id, ...this.spoken.slice(0, REMEMBERED_ITEMS)];
     const tier = laChua ? mucCua(merit, soTienCua(item)) : null;
     const turn: Turn = { item, tier, sayAtMs: Infinity };
-    if (item.tts && this.speakers.canSay()) turn.sayAtMs = this.playedMs(turn) + LOADING_MS;
+    const hasOnlyRecording = item.tts && !this.speakers.canSay();
+    if (item.tts && !hasOnlyRecording) turn.sayAtMs = this.playedMs(turn) + LOADING_MS;
     this.turn = turn;
-    this.holdFor(turn, LOADING_MS);
+    this.holdFor(turn, hasOnlyRecording ? LOADING_ALONE_MS : LOADING_MS);
     try {
       await this.play(turn);
     } catch (error) {
