@@ -35,7 +35,7 @@ export const holderOf = (port: number): Promise<unknown> =>
 /** Whether anybody listens where the app's windows look. Costs next to nothing when nobody does. */
 async function isHeld(port: number): Promise<boolean> {
   const socket = connect(port, '127.0.0.1');
-  const isOpen = await once(socket, 'connect').catch(() => null);
+  const isOpen = await once(socket, 'connect', limit()).catch(() => null);
   socket.destroy();
   return isOpen !== null;
 }
