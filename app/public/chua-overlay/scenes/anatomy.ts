@@ -42,8 +42,11 @@ export const radiance = (isGold: boolean): HTMLElement[] => [
   div('layer shockwave'),
 ];
 
-export const mainPicture = (name: string, className = '', badge?: Child): HTMLElement =>
-  div(`layer main ${className}`, div('main-figure', art(name), badge));
+export const mainPicture = (name: string, className = '', ...badges: Child[]): HTMLElement =>
+  div(`layer main ${className}`, div('main-figure', art(name), ...badges));
+
+export const newBuilding = (name: string, badge: Child): HTMLElement =>
+  mainPicture(name, 'temple new', art(name, 'gleam'), badge);
 
 export const plaque = (isGold: boolean, label: string, ...lines: Child[]): HTMLElement =>
   khungChua(golden('plaque', isGold), label && div('pill', label), ...lines);

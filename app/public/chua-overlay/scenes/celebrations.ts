@@ -14,6 +14,7 @@ import {
   inGold,
   mainPicture,
   many,
+  newBuilding,
   plaque,
   radiance,
   type Scene,
@@ -37,7 +38,7 @@ export function veNangCap({ chiSo, tenChua, ten, kc }: TempleEffect<'nang-cap'>,
     firstLine('🏯 ', bold(tenChua || NAMELESS_TEMPLE), ' nâng cấp lên ', inGold(ten || level.ten), '!'),
     secondLine(`Công đức mùa này đạt ${soVN(kc || level.kc)}`, diamond()),
   ];
-  const picture = mainPicture(`du-an-${index}`, 'temple', huyHieu(anh));
+  const picture = newBuilding(`du-an-${index}`, huyHieu(anh));
   return {
     layers: [...radiance(true), ...many(18, star), ...canh(10, 'small'), picture, plaque(true, '', ...lines)],
   };
@@ -72,7 +73,7 @@ export function veXongPhan(
     layers: [
       ...radiance(isComplete),
       ...(isComplete ? canh(18) : canh(12, 'small')),
-      mainPicture(`cong-trinh-${stage}`, 'temple', huyHieu(anh)),
+      newBuilding(`cong-trinh-${stage}`, huyHieu(anh)),
       plaque(
         isComplete,
         isComplete ? 'CHÙA HOÀN THIỆN' : `CÔNG TRÌNH ${stage}/${LAST_STAGE}`,
