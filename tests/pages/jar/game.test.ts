@@ -145,6 +145,12 @@ test('a cheap steal never takes a dear gift in place of roses that are still in 
   assert.deepEqual(held(), ['universe', 'universe']);
 });
 
+test('a stolen gift that this screen has never held takes no dear one with it', () => {
+  const { take, held } = openJar(beadsOf(2, 29_999, 'universe'));
+  take({ vienTacDong: beadsOf(1, 1, 'rose') }).khiVao!();
+  assert.deepEqual(held(), ['universe,universe', 'universe,universe']);
+});
+
 test('an empty jar gets samples for the claw, also the shallow cauldron', () => {
   const { world, take, held } = openJar([], OUTLINES.halloween);
   assert.equal(take({ vienTacDong: beadsOf(1, 1, 'rose') }).soThucTe, 1);

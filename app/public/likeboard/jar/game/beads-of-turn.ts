@@ -111,9 +111,9 @@ export class TurnBeads {
   private steal(turn: JarGameTurn, scene: Scene | null): TurnCues {
     const { taken: loot, missed } = takeFor(this.candidates(turn, scene), turn, this.world.random);
     // the screen has none for these yet: they are still on their way in
-    for (const { a } of missed) this.world.forget(a);
+    for (const { a, k } of missed) this.world.forget({ url: a, k });
     for (const [index, bead] of loot.entries()) {
-      this.world.forget(bead.url);
+      this.world.forget(bead);
       this.tuiBiTromClient.push({ url: bead.url, k: bead.k });
       bead.treo = 0;
       bead.keoTrom = { offset: offsetInClaw(index) };

@@ -76,10 +76,11 @@ export class JarWorld {
     this.huDu.splice(0, this.huDu.length - this.rules.toiDa);
   }
 
-  /** One bead of this picture, or else the newest. */
-  forget(url: string | null): void {
-    const index = this.huDu.findIndex(({ a }) => a === url);
-    this.huDu.splice(index, 1);
+  /** One bead of this picture, or else the newest that is no dearer. */
+  forget({ url, k }: BeadGift): void {
+    const known = this.huDu.findIndex(({ a }) => a === url);
+    const index = known < 0 ? this.huDu.findLastIndex(bead => bead.k <= k) : known;
+    if (index >= 0) this.huDu.splice(index, 1);
   }
 
   /** Lets beads go, waiting or shown, until they are no more than the jar is known to hold. */
