@@ -76,10 +76,10 @@ export class JarWorld {
     this.huDu.splice(0, this.huDu.length - this.rules.toiDa);
   }
 
-  /** One bead of this picture, or else the newest that is no dearer. */
+  /** One bead of this picture, or else one that is no dearer. */
   forget({ url, k }: BeadGift): void {
     const known = this.huDu.findIndex(({ a }) => a === url);
-    const index = known < 0 ? this.huDu.findLastIndex(bead => bead.k <= k) : known;
+    const index = known < 0 ? this.huDu.findIndex(bead => bead.k <= k) : known;
     if (index >= 0) this.huDu.splice(index, 1);
   }
 
