@@ -83,8 +83,10 @@ function collapseLine({ tu, ve, ten }: NonNullable<Strike['sap']>): HTMLElement 
   return div('collapse-line', ...inClauses(`💥 ${what}! Mau xây lại nha 🙏`));
 }
 
-const building = (stage: number, className = '') =>
-  mainPicture(`cong-trinh-${stageOf(stage)}`, `temple ${className}`);
+function building(stage: number, className = ''): HTMLElement {
+  const name = `cong-trinh-${stageOf(stage)}`;
+  return mainPicture(name, `temple ${className}`, className === 'collapsing' && art(name, 'ash'));
+}
 
 const debris = (index: number): HTMLElement =>
   thrown(
@@ -108,7 +110,7 @@ export function vePhaLon(strike: Strike, clock: Clock): Scene {
       styled(div('layer shockwave'), { impact: `${impactMs}ms` }),
       ...(sap ? [building(sap.tu, 'collapsing'), building(sap.ve, 'ruin')] : [building(chiSo)]),
       ...many(14, debris),
-      art(picture, `layer attacker ${attacker}`),
+      div(`layer attacker ${attacker}`, art(picture), attacker === 'storm' && art(picture, 'lit')),
       plaque(false, '✦ TẠO NGHIỆP ✦', headline, loss, sap && collapseLine(sap), damage?.element),
     ],
     merge(merged) {
