@@ -30,7 +30,18 @@ export interface Scene {
 
 const CLIP_SECONDS = 12;
 const BLOCKS = ['likeboard', 'hu', 'vongquay', 'tramgap', 'maybay', 'vinhdanh', 'ds1'];
-const TEMPLE_SCENES = ['cong-trinh', 'xin-xam', 'nang-cap', 'danh-hieu', 'loi-hua', 'xong-hua'];
+const TEMPLE_SCENES = [
+  'cong-trinh',
+  'xin-xam',
+  'nang-cap',
+  'danh-hieu',
+  'loi-hua',
+  'xong-hua',
+  'nghi-le',
+  'tao-nghiep',
+];
+/** The card and the band of top donors look the same in the others, apart from the pictures. */
+const DONATION_THEMES = ['noel', 'chua'];
 
 async function addClip({ server, call }: Studio): Promise<void> {
   const path = makeClip(join(server.root, 'clip.webm'), {
@@ -108,10 +119,18 @@ const donation = (type: DonationType): Scene => ({
   onAir: '#effect-shell:not([hidden])',
 });
 
-const templeScene = (loai: string): Scene => ({
+const inTheme = (theme: string): Scene => ({
+  ...donation('thanks'),
+  prepare({ cloud, call }) {
+    cloud.donations.of().page.appearance = { theme };
+    return call('GET /api/donate/config');
+  },
+});
+
+const templeScene = (loai: string, onAir = '#san-khau .scene'): Scene => ({
   page: 'temple',
   start: ({ call }) => call('POST /api/chua/thu', { loai }),
-  onAir: '#san-khau .scene',
+  onAir,
 });
 
 const named = <Name extends string>(prefix: string, names: Name[], sceneOf: (name: Name) => Scene) =>
@@ -150,10 +169,13 @@ export const SCENES: Record<string, Scene> = {
   'banner, level 20': levelUp(20),
   'banner, level 50': levelUp(50),
   ...named('temple', TEMPLE_SCENES, templeScene),
+  'temple den': templeScene('den', '.lantern.drifting'),
+  'temple combo-mo': templeScene('combo-mo', '#mo-combo:not([hidden])'),
   'temple, likes and follows': {
     page: 'temple',
     meanwhile: ({ send }, number) =>
       send(like(viewer(number), 15, 0), ...(number % 5 === 0 ? [follow(viewer(number))] : [])),
   },
   ...named('donation', Object.keys(GAME_CONTENT) as DonationType[], donation),
+  ...named('donation in theme', DONATION_THEMES, inTheme),
 };
