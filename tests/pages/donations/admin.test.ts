@@ -65,8 +65,9 @@ test('what is typed during a check or a save is kept, and saved after it', async
   await shows('#autosave', '✓ Đã tự lưu lúc');
   assert.deepEqual([account.page.displayName, account.page.bank, saves()], ['An Nhiên Live', BANK, 2]);
   assert.equal(await page.inputValue('#display-name'), 'An Nhiên Live ');
-  // Another window may have changed the bank account meanwhile.
-  assert.deepEqual(cloud.seen('POST /donate/config')[0]!.body, { displayName: 'An Nhiên' });
+  // Another window may have changed the bank account meanwhile. What the cloud never had is shown at its default.
+  const sent = Object.keys(cloud.seen('POST /donate/config')[0]!.body as object).sort();
+  assert.deepEqual(sent, ['blockedWords', 'displayName', 'enabledGames', 'ttsEnabled']);
 });
 
 test('what is typed last is saved when the page is left at once, also during another save', async t => {

@@ -68,7 +68,7 @@ export class Designer {
   private minimums: Record<string, number> = {};
   private congDuc: Fields | null = null;
   private received = '';
-  /** The designer's part of the configuration as it was last drawn. */
+  /** The designer's part of the configuration as it was last drawn, without what the cloud has no value for yet. */
   saved: DonatePageConfig = {};
   private savedSignature = '';
 
@@ -92,7 +92,7 @@ export class Designer {
     if (received === this.received) return;
     this.received = received;
     this.fill(config);
-    this.saved = this.values();
+    this.saved = Object.fromEntries(Object.entries(this.values()).filter(([name]) => name in config));
     announce('vzl-congduc-doi', { congDuc: this.congDuc });
     this.savedSignature = this.signature();
     this.send();
