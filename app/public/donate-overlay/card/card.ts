@@ -49,6 +49,7 @@ export class Card {
     if (isNew) this.draw(item);
     const texts = loiBo(item, this.look);
     write({ ...texts, 'queue-label': queueLabel });
+    byId('cd-so').dataset['text'] = texts['cd-so'];
     byId('donor-chuc-vu').hidden = !texts['donor-chuc-vu'];
     this.fitEffect();
   }
