@@ -176,7 +176,7 @@ export class LevelUpBanner {
     stage.dataset['bac'] = String(palette);
     stage.className = `tc-san-khau ${states}`;
     stage.hidden = false;
-    ganAnh('tc-anh-tim-chinh', badge);
+    for (const id of ['tc-tim-am', 'tc-anh-tim-chinh', 'tc-tim-nong']) ganAnh(id, badge);
     byId('tc-khung-svg').replaceChildren(frame);
   }
 

@@ -7,6 +7,12 @@ const { heartMe, gem, crown, laurelL, laurelR } = ANH_DUNG_CHUNG;
 
 const ornament = (className: string, url: string): string => `<img class="${className}" src="${url}" alt="">`;
 const picture = (id: string, className = id): string => `<img id="${id}" class="${className}" alt="">`;
+/**
+ * A picture that moves in a box, with a brighter copy that fades in and out over it: a shadow or a brightness on what
+ * moves, or one that changes, would be worked out anew in every frame.
+ */
+const flaring = (className: string, url: string): string =>
+  `<i class="tc-hop ${className}">${ornament('tc-thuong', url)}${ornament('tc-loe', url)}</i>`;
 const text = (id: string, className = id): string => `<span id="${id}" class="${className}"></span>`;
 
 const flyer = (side: string, set: number, ornaments: string): string => `
@@ -18,8 +24,9 @@ const flyer = (side: string, set: number, ornaments: string): string => `
 
 const topTier = (): string => `
   <div class="tc-dinh-tim">
-    ${ornament('tc-canh-3d trai', laurelL)}${ornament('tc-canh-3d phai', laurelR)}
-    ${ornament('tc-vuong-mien-dinh', crown)}
+    <i class="tc-hop tc-canh-3d trai">${ornament('tc-thuong', laurelL)}</i>
+    <i class="tc-hop tc-canh-3d phai">${ornament('tc-thuong', laurelR)}</i>
+    ${flaring('tc-vuong-mien-dinh', crown)}
     <div class="tc-man-hai-avt">
       <div class="tc-cau-to-hong"><i></i>${ornament('tc-cau-tim', heartMe)}</div>
       ${flyer('trai', 3, ornament('tc-bay-canh', laurelL))}
@@ -27,7 +34,11 @@ const topTier = (): string => `
     </div>
     <div id="tc-loi-tim" class="tc-loi-tim">
       <i class="tc-song-xung-kich s1"></i><i class="tc-song-xung-kich s2"></i>
-      <img id="tc-anh-tim-chinh" class="tc-anh-tim-chinh" alt="Huy hiệu Tim Đội">
+      <div class="tc-hop tc-tim">
+        ${picture('tc-tim-am')}
+        <img id="tc-anh-tim-chinh" class="tc-anh-tim-chinh" alt="Huy hiệu Tim Đội">
+        ${picture('tc-tim-nong')}
+      </div>
       <div class="tc-o-so-cap"><small>LV</small><b>${text('tc-so-cu')}${text('tc-so-moi')}</b></div>
     </div>
     ${text('tc-nhan-levelup')}
@@ -76,7 +87,7 @@ export function taoSanKhau(): HTMLElement {
       ${topTier()}
       <div class="tc-bang-vinh-danh">
         <div id="tc-khung-svg" class="tc-khung-svg"></div>${lineOfLight()}${text('tc-ruy-bang-tren')}
-        ${ornament('tc-ngoc-goc trai', gem)}${ornament('tc-ngoc-goc phai', gem)}
+        ${flaring('tc-ngoc-goc trai', gem)}${flaring('tc-ngoc-goc phai', gem)}
         ${levelUpBody()}${joinBody()}
         <i class="tc-vet-quet-bang"></i>
       </div>
