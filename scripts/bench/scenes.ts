@@ -110,6 +110,13 @@ const levelUp = (capMoi: number): Scene => ({
   onAir: '#tc-san-khau:not([hidden])',
 });
 
+const greeting = (guest: { hangTop?: number; capTimDoi?: number }, box: string): Scene => ({
+  page: 'entry',
+  start: ({ call }) =>
+    call('POST /api/vao-phong/gia-lap', { ten: 'Nguyễn Hường', hoVe: true, superFan: true, ...guest }),
+  onAir: `${box}.hien`,
+});
+
 const donation = (type: DonationType): Scene => ({
   page: 'donations',
   start({ cloud, call }) {
@@ -168,6 +175,9 @@ export const SCENES: Record<string, Scene> = {
   'banner, joining the club': levelUp(1),
   'banner, level 20': levelUp(20),
   'banner, level 50': levelUp(50),
+  'greeting in a name frame': greeting({}, '#vp-khung'),
+  'greeting, the highest plate': greeting({ capTimDoi: 50 }, '#vp-khung'),
+  'greeting in a Top clip': greeting({ hangTop: 1, capTimDoi: 50 }, '#vp-top'),
   ...named('temple', TEMPLE_SCENES, templeScene),
   'temple den': templeScene('den', '.lantern.drifting'),
   'temple combo-mo': templeScene('combo-mo', '#mo-combo:not([hidden])'),

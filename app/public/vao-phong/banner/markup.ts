@@ -26,7 +26,7 @@ const topTier = (): string => `
   <div class="tc-dinh-tim">
     <i class="tc-hop tc-canh-3d trai">${ornament('tc-thuong', laurelL)}</i>
     <i class="tc-hop tc-canh-3d phai">${ornament('tc-thuong', laurelR)}</i>
-    ${flaring('tc-vuong-mien-dinh', crown)}
+    <i class="tc-hop tc-vuong-mien-dinh">${flaring('tc-nhun', crown)}</i>
     <div class="tc-man-hai-avt">
       <div class="tc-cau-to-hong"><i></i>${ornament('tc-cau-tim', heartMe)}</div>
       ${flyer('trai', 3, ornament('tc-bay-canh', laurelL))}
@@ -34,11 +34,11 @@ const topTier = (): string => `
     </div>
     <div id="tc-loi-tim" class="tc-loi-tim">
       <i class="tc-song-xung-kich s1"></i><i class="tc-song-xung-kich s2"></i>
-      <div class="tc-hop tc-tim">
+      <div class="tc-hop tc-tim"><div class="tc-hop tc-nhip">
         ${picture('tc-tim-am')}
         <img id="tc-anh-tim-chinh" class="tc-anh-tim-chinh" alt="Huy hiệu Tim Đội">
         ${picture('tc-tim-nong')}
-      </div>
+      </div></div>
       <div class="tc-o-so-cap"><small>LV</small><b>${text('tc-so-cu')}${text('tc-so-moi')}</b></div>
     </div>
     ${text('tc-nhan-levelup')}
