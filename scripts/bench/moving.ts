@@ -11,8 +11,10 @@ import { rowPrinter } from './table.ts';
 
 /** Of a scene that is over sooner, what follows it counts as well. */
 const MEASURED_MS = 6000;
-/** A page at rest has loaded its pictures and shown its first state by then. */
+/** A page has loaded its pictures and shown its first state by then. */
 const SETTLE_MS = 4000;
+/** And the last bead of its jar lies still. */
+const REST_MS = 12_000;
 const APART_MS = 200;
 
 interface Motion {
@@ -71,7 +73,7 @@ const motionOf = (scene: Scene): Promise<Motion> =>
       await scene.prepare?.(studio);
       const source = await ObsSource.open(browser, studio.server.url + OBS_PAGES[scene.page]);
       await until(() => studio.server.ask('hasPage'));
-      await sleep(SETTLE_MS);
+      await sleep(scene.runsForHours ? REST_MS : SETTLE_MS);
       await scene.start?.(studio);
       await source.page.waitForFunction(
         `document.querySelector(${JSON.stringify(scene.onAir ?? 'body')}) !== null`,

@@ -26,30 +26,6 @@ function mark({ box }: Framed, isFramed: boolean): void {
   box.closest('.hu-top')?.classList.toggle('vzl-ranks-ready', isFramed);
 }
 
-/** One loop for all, which runs only while one of them is laid out. Gives its stop. */
-function animate(frames: readonly Framed[]): () => void {
-  let shown: Framed[] = [];
-  let painted = -1;
-  let request = 0;
-  const paint = (now: number) => {
-    request = requestAnimationFrame(paint);
-    const frame = Math.floor((now / 1000) * VZLTopFrames.FPS);
-    if (frame === painted) return;
-    painted = frame;
-    for (const one of shown) one.frame.paint(frame);
-  };
-  const sizes = new ResizeObserver(() => {
-    shown = frames.filter(one => one.frame.element.offsetWidth > 0);
-    cancelAnimationFrame(request);
-    if (shown.length > 0) request = requestAnimationFrame(paint);
-  });
-  for (const { box } of frames) sizes.observe(box);
-  return () => {
-    sizes.disconnect();
-    cancelAnimationFrame(request);
-  };
-}
-
 /** Adds nothing until every layer has come, so a failure leaves the plain round frames. */
 export function attach({
   root = document,
@@ -67,9 +43,7 @@ export function attach({
       one.box.append(one.frame.element);
       mark(one, true);
     }
-    const stop = animate(frames);
     undo = () => {
-      stop();
       for (const one of frames) {
         one.frame.close();
         one.frame.element.remove();

@@ -1,53 +1,74 @@
 import { el } from '../dom.ts';
 import { MOVING, shrunk } from '../kept-canvas.ts';
-import { ScreenCanvas, shownWidth } from '../screen-canvas.ts';
+import { shownWidth } from '../screen-canvas.ts';
 import { type RankImages, VZLTopFrames } from './player.ts';
-import type { FrameOptions } from './timeline.ts';
+import type { FrameOptions, RankSprite } from './timeline.ts';
 
-const { SIZE, draw } = VZLTopFrames;
+const { SIZE, FPS, FRAMES, timeline } = VZLTopFrames;
+const LOOP_MS = (1000 * FRAMES) / FPS;
 /** The side of the frame for which the layers' files are drawn. */
 const ARTWORK_SIDE = 768;
 
-/** A rank frame that moves on the page all the time, in no more pixels than it shows. */
+/** Both the stage, on which the frame has its nominal size, and the layers on it hang by their corners. */
+const CORNER = { position: 'absolute', top: '0', left: '0', transformOrigin: '0 0', willChange: 'transform' };
+
+const poseOf = (sprite: RankSprite | undefined): Keyframe => {
+  if (!sprite) return { opacity: 0 };
+  const { a, b, c, d, tx, ty } = sprite.transform;
+  return { opacity: sprite.alpha, transform: `matrix(${[a, b, c, d, tx, ty].join()})` };
+};
+
+/**
+ * A rank frame that moves on the page all the time. The browser moves its layers by itself: no script runs, and nothing
+ * is painted.
+ */
 export class LiveRankFrame {
-  private readonly canvas: ScreenCanvas;
-  private readonly options: FrameOptions;
-  private copies: RankImages = {};
+  readonly element: HTMLElement;
+  private readonly stage = el('div', { css: CORNER });
   private readonly images: RankImages;
+  private readonly options: FrameOptions;
+  private readonly resizes = new ResizeObserver(() => this.fit());
+  private fittedTo = 0;
 
   constructor(className: string, images: RankImages, options: FrameOptions) {
     this.images = images;
     this.options = options;
-    const canvas = el('canvas', { className, width: 0, attrs: { 'aria-hidden': 'true' } });
-    this.canvas = new ScreenCanvas(canvas, () => this.fit());
-  }
-
-  get element(): HTMLCanvasElement {
-    return this.canvas.element;
-  }
-
-  paint(frame: number): void {
-    if (this.canvas.pen.canvas.width === 0) this.fit();
-    const { pen } = this.canvas;
-    const scale = pen.canvas.width / SIZE;
-    pen.setTransform(scale, 0, 0, scale, 0, 0);
-    pen.clearRect(0, 0, SIZE, SIZE);
-    draw(pen, this.copies, frame, this.options);
+    this.element = el('div', { className, attrs: { 'aria-hidden': 'true' } }, this.stage);
+    this.resizes.observe(this.element);
   }
 
   close(): void {
-    this.canvas.close();
+    this.resizes.disconnect();
   }
 
+  /** The layers have no more pixels than they need, since shrinking them in every frame would make them glitter. */
   private fit(): void {
-    const side = Math.min(SIZE, shownWidth(this.element));
-    if (side === this.canvas.pen.canvas.width) return;
-    this.canvas.resize(side, side);
-    const scale = Math.min(1, (MOVING * side) / ARTWORK_SIDE);
-    const copies = Object.entries(this.images).map(([key, { width, height }]) => [
+    const width = shownWidth(this.element);
+    if (width === 0 || width === this.fittedTo) return;
+    this.fittedTo = width;
+    this.stage.style.transform = `scale(${this.element.offsetWidth / SIZE})`;
+    this.stage.replaceChildren(...this.layersAt(Math.min(1, (MOVING * width) / ARTWORK_SIDE)));
+  }
+
+  private layersAt(scale: number): HTMLCanvasElement[] {
+    const { images, options } = this;
+    const sizes = Object.entries(images).map(([key, { width, height }]) => [
       key,
-      shrunk(this.images[key as keyof RankImages]!, width * scale, height * scale),
+      [Math.ceil(width * scale), Math.ceil(height * scale)],
     ]);
-    this.copies = Object.fromEntries(copies);
+    const loop = Array.from({ length: FRAMES + 1 }, (_, frame) =>
+      timeline(frame, Object.fromEntries(sizes), options),
+    );
+    return Array.from(
+      new Map(loop.flat().map(sprite => [sprite.id, sprite])).values(),
+      ({ id, key, layout }) => {
+        const layer = shrunk(images[key]!, layout.width, layout.height);
+        const poses = loop.map(sprites => poseOf(sprites.find(sprite => sprite.id === id)));
+        Object.assign(layer.style, CORNER, poses[0]);
+        if (new Set(poses.map(pose => JSON.stringify(pose))).size > 1)
+          layer.animate(poses, { duration: LOOP_MS, iterations: Infinity });
+        return layer;
+      },
+    );
   }
 }

@@ -5,7 +5,7 @@ import { FPS, FRAMES, type FrameOptions, PARTS, type RankLayer, timeline } from 
 
 export const RANK_FRAMES_BASE = '/likeboard/top-frames';
 
-export type RankImages = { [Key in RankLayer]?: HTMLImageElement | HTMLCanvasElement };
+export type RankImages = { [Key in RankLayer]?: HTMLImageElement };
 
 export interface MountOptions extends FrameOptions {
   rank?: number | string;
