@@ -6,6 +6,7 @@ import { within } from '../../../common/waiting.ts';
 import type { V3Frame } from '../../../types/honour.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { keptPen } from '../../shared/lib/kept-canvas.ts';
+import { isOfPictures, PictureLoop } from '../../shared/lib/media/picture-loop.ts';
 import { hasSvgaPlayer, loadMovie, MOVIE_LIMIT_MS, SvgaPlayer } from '../../shared/lib/media/svga.ts';
 import type { SvgaMovie } from '../../shared/lib/media/svga-movie.ts';
 import { ScreenCanvas, shownWidth } from '../../shared/lib/screen-canvas.ts';
@@ -26,7 +27,7 @@ export class PlateFrame implements BuiltFrame {
   /** Lies on the still picture, or is what the player draws in every frame; empty before the first name. */
   private readonly nameImage = keptPen(0, 0).canvas;
   private name = '';
-  private player: SvgaPlayer | undefined;
+  private player: SvgaPlayer | PictureLoop | undefined;
   private canvas: ScreenCanvas | undefined;
   private resizes: ResizeObserver | undefined;
   private isStopped = false;
@@ -68,6 +69,7 @@ export class PlateFrame implements BuiltFrame {
 
   private drawName(): void {
     veAnhTen(this.nameImage, this.name, this.entry.oTen);
+    this.player?.setPicture(this.entry.oTen?.imageKey ?? NAME_KEY, this.nameImage);
   }
 
   private async animate(): Promise<void> {
@@ -80,9 +82,8 @@ export class PlateFrame implements BuiltFrame {
     this.element.replaceChildren(el('div', { className: 'vd-v3-svga' }, canvas.element));
     this.resizes = new ResizeObserver(() => this.fit(movie));
     this.resizes.observe(this.element);
-    this.player = new SvgaPlayer(canvas);
-    this.player.setMovie(movie);
-    this.player.setPicture(this.entry.oTen?.imageKey ?? NAME_KEY, this.nameImage);
+    this.player = isOfPictures(movie) ? new PictureLoop(canvas, movie) : new SvgaPlayer(canvas, movie);
+    this.drawName();
     this.player.loop();
   }
 

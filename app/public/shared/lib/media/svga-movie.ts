@@ -5,6 +5,15 @@ export interface SvgaPose {
   alpha: number;
   layout: { x: number; y: number; width: number; height: number };
   transform: { a: number; b: number; c: number; d: number; tx: number; ty: number };
+  /** What shows of it, in its own units: a path as SVG writes it. */
+  maskPath?: { _d: string } | null;
+  shapes?: unknown[] | null;
+}
+
+export interface SvgaSprite {
+  imageKey: string;
+  matteKey?: string | null;
+  frames: SvgaPose[];
 }
 
 export interface SvgaMovie {
@@ -13,7 +22,7 @@ export interface SvgaMovie {
   frames: number;
   /** Base64 of PNG files, by image key. */
   images: Record<string, string>;
-  sprites: { imageKey: string; frames: SvgaPose[] }[];
+  sprites: SvgaSprite[];
 }
 
 /** One for each frame; none when the movie lacks the image key. */

@@ -32,7 +32,7 @@ export function loadMovie(url: string): Promise<SvgaMovie> {
 
 const pictures = new WeakMap<SvgaMovie, Promise<[key: string, picture: HTMLImageElement][]>>();
 
-function picturesOf(movie: SvgaMovie): Promise<[key: string, picture: HTMLImageElement][]> {
+export function picturesOf(movie: SvgaMovie): Promise<[key: string, picture: HTMLImageElement][]> {
   const load = async ([key, base64]: [string, string]): Promise<[string, HTMLImageElement]> => [
     key,
     await loadImage(`data:image/png;base64,${base64}`),
@@ -62,9 +62,10 @@ export class SvgaPlayer {
   /** The image keys that carry pictures from outside. */
   private readonly filled = new Set<string>();
 
-  constructor(host: HTMLDivElement | ScreenCanvas) {
+  constructor(host: HTMLDivElement | ScreenCanvas, movie?: SvgaMovie) {
     this.player = new SVGA.Player(host instanceof ScreenCanvas ? asHost(host) : host);
     if (host instanceof HTMLElement) this.resizes.observe(host);
+    if (movie) this.setMovie(movie);
   }
 
   /** Stops, and forgets the pictures put into the movie before. */
