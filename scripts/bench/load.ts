@@ -6,6 +6,8 @@ import type { Velmora } from './velmora.ts';
 
 const STORM = 10_000;
 const SHOWS = 5;
+/** By then everything that keeps only so much is full. */
+const FULL = 800_000;
 
 export async function storm(features: Features): Promise<Comparison> {
   const { server, close } = await openStudio(features);
@@ -25,8 +27,8 @@ export async function storm(features: Features): Promise<Comparison> {
 async function heapOfShow(): Promise<[late: number, early: number]> {
   const server = await Child.start<Velmora>('velmora.ts');
   await server.ask('addRules', 10);
-  const early = await server.ask('show', 20_000);
-  const late = await server.ask('show', 180_000);
+  const early = await server.ask('show', FULL);
+  const late = await server.ask('show', FULL);
   await server.stop();
   return [late, early];
 }

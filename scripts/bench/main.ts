@@ -59,8 +59,8 @@ const FIGURES: Figure[] = [
     run: withBusyUser,
   },
   {
-    measured: 'heap after 200,000 events',
-    dividedBy: 'after 20,000',
+    measured: 'heap after 1,600,000 events',
+    dividedBy: 'after 800,000',
     unit: 'MB',
     aim: 1.05,
     run: longShow,

@@ -56,15 +56,19 @@ async function isQuiet(): Promise<boolean> {
   );
 }
 
-/** Requests under way are handles too, and come and go; a leak raises the least that is ever open. */
+/** Requests, and pages that load anew, come and go: a leak raises even the least of a late look above the most of an early one. */
 async function health() {
-  const first = await stage.server.ask('health');
-  let { openThings } = first;
-  for (let look = 0; look < HEALTH_LOOKS; look++) {
+  const looks = [await stage.server.ask('health')];
+  while (looks.length <= HEALTH_LOOKS) {
     await sleep(LOOK_MS);
-    openThings = Math.min(openThings, (await stage.server.ask('health')).openThings);
+    looks.push(await stage.server.ask('health'));
   }
-  return { ...first, openThings };
+  const rangeOf = (name: 'listeners' | 'openThings') => {
+    const counts = looks.map(look => look[name]);
+    return { least: Math.min(...counts), most: Math.max(...counts) };
+  };
+  const { heapMegabytes } = looks[0]!;
+  return { heapMegabytes, listeners: rangeOf('listeners'), openThings: rangeOf('openThings') };
 }
 
 const stage = await Stage.open();
@@ -104,11 +108,15 @@ const checks: Check[] = [
     `${early.heapMegabytes.toFixed(1)} → ${late.heapMegabytes.toFixed(1)} MB`,
     late.heapMegabytes < early.heapMegabytes * 1.1,
   ],
-  ['listeners early → late', `${early.listeners} → ${late.listeners}`, late.listeners <= early.listeners],
   [
-    'open handles early → late',
-    `${early.openThings} → ${late.openThings}`,
-    late.openThings <= early.openThings + 5,
+    'listeners, most early → least late',
+    `${early.listeners.most} → ${late.listeners.least}`,
+    late.listeners.least <= early.listeners.most,
+  ],
+  [
+    'open handles, least early → least late',
+    `${early.openThings.least} → ${late.openThings.least}`,
+    late.openThings.least <= early.openThings.least + 5,
   ],
 ];
 console.log(`\n${minutes} minutes; ${[...thrown].map(([name, times]) => `${times} × ${name}`).join(', ')}\n`);

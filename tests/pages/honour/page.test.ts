@@ -103,16 +103,22 @@ test('a page for one card draws it even when switched off, and previews show sam
   await has('.vd-the', 0);
 });
 
-for (const khung of ['hoa-long-de-vuong', 'hoang-gia-2'])
-  test(`nothing draws on after a card in the frame ${khung} has gone`, async () => {
-    await configure({ the: [{ khung }] });
-    await give('An', 5);
-    await open();
-    await until(drawsInAWhile);
-    await server.call('POST /api/vinh-danh/dat-lai');
-    await has('.vd-the', 0);
-    assert.equal(await drawsInAWhile(), 0);
-  });
+test('nothing draws on or moves after the cards have gone', async () => {
+  await configure({ the: [{ khung: 'hoa-long-de-vuong' }, { khung: 'hoang-gia-2' }] });
+  await give('An', 5);
+  await give('Binh', 3);
+  await open();
+  const layersMoving = () =>
+    page.$$eval('.vd-anh-khung canvas', all => all.flatMap(one => one.getAnimations()).length);
+  await until(drawsInAWhile);
+  await until(layersMoving);
+  await server.call('POST /api/vinh-danh/dat-lai');
+  await has('.vd-the', 0);
+  assert.deepEqual(
+    [await drawsInAWhile(), await page.evaluate(() => document.getAnimations().length)],
+    [0, 0],
+  );
+});
 
 test('the block of the screen overlay holds cards only while it is shown', async () => {
   await give('An', 5);
