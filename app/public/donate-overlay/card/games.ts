@@ -5,7 +5,7 @@ import { clamp } from '../../../common/numbers.ts';
 /** The share of its frame after which a card shows the outcome. */
 export const REVEAL_AT = 0.65;
 
-const WHEEL_STOPS_AT = 0.72;
+export const WHEEL_STOPS_AT = 0.72;
 const DUCKS_STOP_AT = 0.68;
 const DUCK_START = 8;
 

@@ -9,6 +9,7 @@ import {
   duckPlace,
   REVEAL_AT,
   textOr,
+  WHEEL_STOPS_AT,
   wheelAngle,
   wheelSlices,
   winnerAmong,
@@ -155,11 +156,14 @@ const wheel: Draw = item => {
     { className: 'wheel', css: { background: `conic-gradient(${fan.join()})` } },
     ...labels,
   );
+  const rim = part('wheel-rim', disc, part('wheel-hub', '✦'), part('wheel-pointer'));
   const standsStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
   return {
-    parts: [part('wheel-rim', disc, part('wheel-hub', '✦'), part('wheel-pointer'))],
-    move: (progress, result) =>
-      disc.style.setProperty('--turn', `${wheelAngle(slices.length, result, progress, standsStill)}deg`),
+    parts: [rim],
+    move(progress, result) {
+      rim.classList.toggle('fast', progress < WHEEL_STOPS_AT / 2);
+      disc.style.setProperty('--turn', `${wheelAngle(slices.length, result, progress, standsStill)}deg`);
+    },
   };
 };
 
