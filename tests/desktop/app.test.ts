@@ -150,9 +150,13 @@ test('the speaker window, as the shell asks for it, plays a sound with nobody cl
     const { play } = HTMLMediaElement.prototype;
     HTMLMediaElement.prototype.play = function () { return play.call(this).then(() => console.log('sounding')); };
   }`);
-  const joined = speaker.waitForRequest(request => Boolean(request.postData()?.includes('join-loa-may')));
+  const joined = new Promise<void>(resolve => {
+    const look = (sent: string | Buffer | null) => sent?.includes('join-loa-may') && resolve();
+    speaker.on('requestfinished', request => look(request.postData()));
+    speaker.on('websocket', socket => socket.on('framesent', ({ payload }) => look(payload)));
+  });
   await speaker.goto(url);
-  await (await joined).response();
+  await joined;
   const call = callerOf(machine.url);
   const { id } = (await call('POST /api/sounds')).data;
   await call(
