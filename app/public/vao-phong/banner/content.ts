@@ -33,7 +33,8 @@ export function datNoiDung(stage: HTMLElement, turn: LevelUpBannerTurn): Rise {
   if (!rise.isJoin) return rise;
   stage.dataset['cheDo'] = 'gia-nhap';
   const { sender, host } = joinPictures(turn);
-  for (const id of ['tc-bay-anh-trai', 'tc-gn-avt']) ganAnh(id, sender, SAMPLE_SENDER);
-  for (const id of ['tc-bay-anh-phai', 'tc-gn-avt-chu']) ganAnh(id, host, ANH_CHU_MAC_DINH);
+  for (const id of ['tc-bay-anh-trai', 'tc-bay-loe-trai', 'tc-gn-avt']) ganAnh(id, sender, SAMPLE_SENDER);
+  for (const id of ['tc-bay-anh-phai', 'tc-bay-loe-phai', 'tc-gn-avt-chu'])
+    ganAnh(id, host, ANH_CHU_MAC_DINH);
   return rise;
 }

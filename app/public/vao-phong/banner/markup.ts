@@ -15,12 +15,17 @@ const flaring = (className: string, url: string): string =>
   `<i class="tc-hop ${className}">${ornament('tc-thuong', url)}${ornament('tc-loe', url)}</i>`;
 const text = (id: string, className = id): string => `<span id="${id}" class="${className}"></span>`;
 
-const flyer = (side: string, set: number, ornaments: string): string => `
-  <div class="tc-avt-bay ${side}">
-    ${ornaments}${picture(`tc-bay-anh-${side}`, 'tc-avt-bay-anh')}
-    ${ornament('tc-bay-vong', rankLayer(set, 'ring'))}${ornament('tc-bay-de', rankLayer(set, 'crest'))}
+function flyer(side: string, set: number, ornaments: string): string {
+  const portrait = (id: string, className: string) => `
+    <div class="tc-bay-hinh ${className}">
+      ${ornaments}${picture(id, 'tc-avt-bay-anh')}
+      ${ornament('tc-bay-vong', rankLayer(set, 'ring'))}${ornament('tc-bay-de', rankLayer(set, 'crest'))}
+    </div>`;
+  return `<div class="tc-avt-bay ${side}">
+    ${portrait(`tc-bay-anh-${side}`, 'tc-thuong')}${portrait(`tc-bay-loe-${side}`, 'tc-loe')}
     ${text(`tc-bay-nhan-${side}`, 'tc-bay-nhan')}
   </div>`;
+}
 
 const topTier = (): string => `
   <div class="tc-dinh-tim">
