@@ -2,13 +2,8 @@ import { systemClock } from '../../../common/clock.ts';
 import { every } from '../../../common/timers.ts';
 
 const RENEWED_MS = 10_000;
-/** Until a new canvas has shown its first picture. */
-const OVERLAP_FRAMES = 3;
-
-function afterFrames(count: number, run: () => void): void {
-  if (count === 0) run();
-  else requestAnimationFrame(() => afterFrames(count - 1, run));
-}
+/** In which a new canvas surely comes to show, however busy the graphics card is. */
+const OVERLAP_MS = 2000;
 
 /** How many of the screen's pixels an element takes: the overlay scales its blocks. A passing animation does not count. */
 export function shownWidth(element: HTMLElement): number {
@@ -34,14 +29,16 @@ export function screenPen(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
  * outlives the graphics process. It must be positioned absolutely.
  */
 export class ScreenCanvas {
-  /** Whole pictures are drawn with it. Ask for it anew each time. */
+  element: HTMLCanvasElement;
   pen: CanvasRenderingContext2D;
-  private shown: HTMLCanvasElement;
+  /** Still shows while the new canvas is on its way to the screen. */
+  private leaving: { canvas: HTMLCanvasElement; pen: CanvasRenderingContext2D } | undefined;
+  private isEmpty = true;
   private readonly stop: () => void;
 
   /** `repaint` draws the picture again, unless one is on its way all the same. */
   constructor(canvas: HTMLCanvasElement, repaint = () => {}) {
-    this.shown = canvas;
+    this.element = canvas;
     this.pen = screenPen(canvas);
     this.stop = every(systemClock, RENEWED_MS, 'canvas', () => {
       this.renew();
@@ -49,8 +46,16 @@ export class ScreenCanvas {
     });
   }
 
-  get element(): HTMLCanvasElement {
-    return this.shown;
+  /** The pen for the next picture. */
+  begin(): CanvasRenderingContext2D {
+    if (!this.isEmpty) this.followUp();
+    this.isEmpty = false;
+    return this.pen;
+  }
+
+  show(isShown: boolean): void {
+    if (!isShown) this.endOverlap();
+    this.element.hidden = !isShown;
   }
 
   resize(width: number, height: number): void {
@@ -63,17 +68,29 @@ export class ScreenCanvas {
   }
 
   private renew(): void {
-    const old = this.shown;
-    const next = old.cloneNode() as HTMLCanvasElement;
     const { width, height } = this.pen.canvas;
-    Object.assign(next, { width, height });
+    const next = Object.assign(this.element.cloneNode() as HTMLCanvasElement, { width, height });
     next.style.opacity = '0.001';
-    old.after(next);
-    this.shown = next;
+    this.element.after(next);
+    this.leaving = { canvas: this.element, pen: this.pen };
+    this.element = next;
     this.pen = screenPen(next);
-    afterFrames(OVERLAP_FRAMES, () => {
-      next.style.opacity = '';
-      old.remove();
-    });
+    this.isEmpty = true;
+    systemClock.after(OVERLAP_MS, () => this.endOverlap());
+  }
+
+  /** The leaving canvas shows the last picture of the new one. */
+  private followUp(): void {
+    const pen = this.leaving?.pen;
+    if (!pen || this.pen.canvas.width === 0) return;
+    pen.resetTransform();
+    Object.assign(pen, { globalAlpha: 1, globalCompositeOperation: 'copy' });
+    pen.drawImage(this.pen.canvas, 0, 0, pen.canvas.width, pen.canvas.height);
+  }
+
+  private endOverlap(): void {
+    this.element.style.opacity = '';
+    this.leaving?.canvas.remove();
+    this.leaving = undefined;
   }
 }

@@ -7,7 +7,7 @@ export function freshPen(canvas: ScreenCanvas, scale = 1): Pen {
   const width = Math.round(canvas.element.offsetWidth * density);
   const height = Math.round(canvas.element.offsetHeight * density);
   canvas.resize(width, height);
-  const { pen } = canvas;
+  const pen = canvas.begin();
   pen.resetTransform();
   pen.clearRect(0, 0, width, height);
   return pen;

@@ -51,7 +51,7 @@ export class Confetti {
 
   banPhao(wheel: DOMRect): void {
     this.pieces.push(...Array.from({ length: PIECES }, (_, index) => newPiece(wheel, index)));
-    this.canvas.element.hidden = false;
+    this.canvas.show(true);
   }
 
   vePhao(stepSeconds: number): void {
@@ -65,7 +65,7 @@ export class Confetti {
 
   /** An empty canvas of the window's size would still cost its memory and a layer. */
   private clear(): void {
-    this.canvas.element.hidden = true;
+    this.canvas.show(false);
     this.canvas.resize(0, 0);
   }
 

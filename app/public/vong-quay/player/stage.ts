@@ -71,7 +71,7 @@ export class WheelStage {
     const prize = result?.spin.ketQua ?? '';
     const files = result && this.resultFiles.get(frame.kieu);
     this.framed = files && { files, winner, prize, sinceSeconds: frame.thoiGian };
-    this.resultCanvas.element.hidden = !files;
+    this.resultCanvas.show(Boolean(files));
     byId('vq-kq').hidden = !result || Boolean(files);
     byId('vq-kq-ai').textContent = winner;
     byId('vq-kq-chu').textContent = prize;

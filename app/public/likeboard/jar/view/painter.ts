@@ -38,7 +38,7 @@ export class JarPainter {
   }
 
   show(isShown: boolean): void {
-    this.screen.element.hidden = !isShown;
+    this.screen.show(isShown);
   }
 
   private get ctx(): CanvasRenderingContext2D {
@@ -56,7 +56,7 @@ export class JarPainter {
   }
 
   private clear({ page }: Scene): void {
-    const { ctx } = this;
+    const ctx = this.screen.begin();
     this.pixelRatio = window.devicePixelRatio || 1;
     this.screen.resize(Math.round(page.width * this.pixelRatio), Math.round(page.height * this.pixelRatio));
     ctx.setTransform(this.pixelRatio, 0, 0, this.pixelRatio, 0, 0);

@@ -68,7 +68,7 @@ export class PictureLoop {
   }
 
   private draw(frame: number): void {
-    const { pen } = this.canvas;
+    const pen = this.canvas.begin();
     pen.resetTransform();
     pen.clearRect(0, 0, pen.canvas.width, pen.canvas.height);
     for (const part of this.parts) part(pen, frame);

@@ -47,7 +47,7 @@ function asHost(canvas: ScreenCanvas): HTMLCanvasElement {
   const width = { get: () => canvas.pen.canvas.width };
   const height = { get: () => canvas.pen.canvas.height };
   const places = { width, height, clientWidth: width, clientHeight: height };
-  return Object.defineProperties({ getContext: () => canvas.pen } as never, places);
+  return Object.defineProperties({ getContext: () => canvas.begin() } as never, places);
 }
 
 /**
