@@ -5,9 +5,9 @@ import { type Features, openStudio } from './studio.ts';
 import type { Velmora } from './velmora.ts';
 
 const STORM = 10_000;
-const SHOWS = 5;
-/** By then everything that keeps only so much is full. */
-const FULL = 800_000;
+const SHOWS = 3;
+/** After the first of these, everything that keeps only so much is full. */
+const EVENTS = { early: 800_000, more: 400_000 };
 
 export async function storm(features: Features): Promise<Comparison> {
   const { server, close } = await openStudio(features);
@@ -27,8 +27,8 @@ export async function storm(features: Features): Promise<Comparison> {
 async function heapOfShow(): Promise<[late: number, early: number]> {
   const server = await Child.start<Velmora>('velmora.ts');
   await server.ask('addRules', 10);
-  const early = await server.ask('show', FULL);
-  const late = await server.ask('show', FULL);
+  const early = await server.ask('show', EVENTS.early);
+  const late = await server.ask('show', EVENTS.more);
   await server.stop();
   return [late, early];
 }

@@ -59,7 +59,7 @@ const FIGURES: Figure[] = [
     run: withBusyUser,
   },
   {
-    measured: 'heap after 1,600,000 events',
+    measured: 'heap after 1,200,000 events',
     dividedBy: 'after 800,000',
     unit: 'MB',
     aim: 1.05,

@@ -90,6 +90,18 @@ const jarInRain = (beads: number): Scene => ({
   meanwhile: ({ send }, number) => send(gift(viewer(number), SMALL_GIFT, { count: 2 })),
 });
 
+/** Likes keep its numbers and ranks changing. */
+const likeBoard = (theme: string): Scene => ({
+  page: 'screen',
+  features: 'as shipped',
+  async prepare(studio) {
+    await showOnly(studio, 'likeboard');
+    await threeGivers(studio);
+    await studio.call('POST /api/likeboard/config', { theme });
+  },
+  meanwhile: ({ send }, number) => send(like(viewer(number % 9), 15, 0)),
+});
+
 const jarGame = (phe: 'trom' | 'cuu'): Scene => ({
   page: 'screen',
   features: 'as shipped',
@@ -169,6 +181,8 @@ export const SCENES: Record<string, Scene> = {
   'jar, 1,500 beads in a rain': jarInRain(1500),
   'jar game, claw': jarGame('trom'),
   'jar game, aircraft': jarGame('cuu'),
+  'like board, dragon': likeBoard('rongvang'),
+  'like board, halloween': likeBoard('halloween'),
   'honour cards': { page: 'honour', prepare: threeGivers },
   'wheel, classic': wheelSpin('1'),
   'wheel, angel': wheelSpin('thien-than'),
