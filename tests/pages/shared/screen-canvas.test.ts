@@ -8,18 +8,18 @@ import { until } from '../../support/until.ts';
 /** Canvases then lie in the graphics process, as with a real graphics card. */
 const GRAPHICS = ['--use-gl=angle', '--use-angle=swiftshader', '--ignore-gpu-blocklist'];
 const JAR = { x: 30, y: 980, width: 460, height: 560 };
+const DRAGON_BOARD = { x: 800, y: 1560, width: 240, height: 300 };
 
 const { server, browser } = await startServerAndBrowser(errors => launchObsBrowser(errors, GRAPHICS));
 
-test('glass and gifts of the jar are back after a restart of the graphics process', async () => {
-  await server.call('POST /api/lop-phu/config', {
-    khoi: { likeboard: { hien: false }, ds1: { hien: false } },
-  });
+test('jar, gifts and dragon board are back after a restart of the graphics process', async () => {
+  await server.call('POST /api/lop-phu/config', { khoi: { ds1: { hien: false } } });
   await server.call('POST /api/lop-phu/hu-tha-thu', { qua: [{ anh: null, k: 100, so: 40 }] });
+  await server.call('POST /api/likeboard/config', { theme: 'rongvang' });
   const page = await browser.newPage({ viewport: { width: 1080, height: 1920 } });
   await page.goto(`${server.url}/morvantine/lopphu.live`);
-  const paintedShare = async () => {
-    const png = (await page.screenshot({ clip: JAR, omitBackground: true })).toString('base64');
+  const paintedShare = async (clip: typeof JAR) => {
+    const png = (await page.screenshot({ clip, omitBackground: true })).toString('base64');
     return page.evaluate(async png => {
       const image = Object.assign(new Image(), { src: `data:image/png;base64,${png}` });
       await image.decode();
@@ -29,10 +29,12 @@ test('glass and gifts of the jar are back after a restart of the graphics proces
       return data.filter((alpha, at) => at % 4 === 3 && alpha > 0).length / (data.length / 4);
     }, png);
   };
-  await until(async () => (await paintedShare()) > 0.5);
-  const before = await paintedShare();
+  const areas = [JAR, DRAGON_BOARD];
+  const shares = () => Promise.all(areas.map(paintedShare));
+  await until(async () => (await shares()).every(share => share > 0.5));
+  const before = await shares();
   const devTools = await browser.newBrowserCDPSession();
   await devTools.send('Browser.crashGpuProcess' as 'Browser.getVersion');
-  await until(async () => (await paintedShare()) < before / 2);
-  await until(async () => (await paintedShare()) > 0.95 * before);
+  await until(async () => (await shares()).some((share, area) => share < before[area]! / 2));
+  await until(async () => (await shares()).every((share, area) => share > 0.95 * before[area]!));
 });
