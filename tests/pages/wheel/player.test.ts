@@ -114,6 +114,17 @@ test('a skin shows its result in its own frame, and on the card when a file is m
   });
   assert.deepEqual(await texts('#vq-kq'), []);
   await tell(page, 'vong-quay-ket-thuc', null);
+
+  // a canvas that is renewed just before it shows is seen at once
+  await page.clock.fastForward(10_000);
+  await page.clock.fastForward(3000);
+  await spinToItsEnd(1);
+  assert.equal(
+    await page.$eval('#vq-kq-khung:not([hidden])', (canvas: HTMLElement) => canvas.style.opacity),
+    '',
+  );
+  await tell(page, 'vong-quay-ket-thuc', null);
+
   await tell(page, 'vong-quay', stateOf({ kieu: 'ac-quy', amThanh: false }));
   await spinToItsEnd(3);
   assert.deepEqual(

@@ -70,12 +70,13 @@ export class ScreenCanvas {
   private renew(): void {
     const { width, height } = this.pen.canvas;
     const next = Object.assign(this.element.cloneNode() as HTMLCanvasElement, { width, height });
-    next.style.opacity = '0.001';
     this.element.after(next);
     this.leaving = { canvas: this.element, pen: this.pen };
     this.element = next;
     this.pen = screenPen(next);
     this.isEmpty = true;
+    if (next.offsetWidth === 0) return this.endOverlap();
+    next.style.opacity = '0.001';
     systemClock.after(OVERLAP_MS, () => this.endOverlap());
   }
 
