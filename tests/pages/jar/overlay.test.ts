@@ -71,6 +71,13 @@ test('a jar for the live only takes no gifts before it, and names its giver as t
   await page.clock.runFor(500);
   assert.deepEqual([await beadCount(), await texts()], [3, ['<b>An</b>', '×3', '<b>An</b>', '1.200']]);
   await until(async () => (await page.locator('.vzl-ranks-ready .vzl-rank-canvas').count()) === 3);
+
+  // enlarged, the rank frames stay sharp
+  const layerWidth = () => page.$eval('.vzl-rank-canvas canvas', (layer: HTMLCanvasElement) => layer.width);
+  const before = await layerWidth();
+  await page.evaluate(`document.getElementById('khoi-hu').style.transform = 'scale(2)'`);
+  await page.clock.runFor(10_000);
+  assert.ok((await layerWidth()) > 1.5 * before);
 });
 
 test('a steal and a return leave nothing on the picture, also when the jar is emptied or switched off meanwhile', async () => {

@@ -13,12 +13,11 @@ export interface AttachOptions {
   effects?: boolean;
 }
 
-async function frameFor(cell: HTMLElement, assetBase: string, effects: boolean): Promise<Framed[]> {
+async function imagesFor(cell: HTMLElement, assetBase: string) {
   const box = cell.querySelector('.hu-top-khung');
   const rank = Number(cell.dataset['hang']);
   if (!box || ![1, 2, 3].includes(rank)) return [];
-  const images = await VZLTopFrames.load(rank, assetBase);
-  return [{ box, frame: new LiveRankFrame('vzl-rank-canvas', images, { effects }) }];
+  return [{ box, images: await VZLTopFrames.load(rank, assetBase) }];
 }
 
 function mark({ box }: Framed, isFramed: boolean): void {
@@ -35,10 +34,13 @@ export function attach({
   const cells = [...root.querySelectorAll<HTMLElement>('.hu-top-o')];
   let isDestroyed = false;
   let undo = () => {};
-  const ready = Promise.all(cells.map(cell => frameFor(cell, assetBase, effects))).then(found => {
+  const ready = Promise.all(cells.map(cell => imagesFor(cell, assetBase))).then(found => {
     if (isDestroyed) return;
     if (root.querySelector('.vzl-rank-canvas')) throw new Error('Khung Top đã được gắn vào phần tử này.');
-    const frames = found.flat();
+    const frames = found.flat().map(({ box, images }) => ({
+      box,
+      frame: new LiveRankFrame('vzl-rank-canvas', images, { effects }),
+    }));
     for (const one of frames) {
       one.box.append(one.frame.element);
       mark(one, true);

@@ -1,3 +1,5 @@
+import { systemClock } from '../../../../common/clock.ts';
+import { every } from '../../../../common/timers.ts';
 import { el } from '../dom.ts';
 import { MOVING, shrunk } from '../kept-canvas.ts';
 import { shownWidth } from '../screen-canvas.ts';
@@ -6,6 +8,8 @@ import type { FrameOptions, RankSprite } from './timeline.ts';
 
 const { SIZE, FPS, FRAMES, timeline } = VZLTopFrames;
 const LOOP_MS = (1000 * FRAMES) / FPS;
+/** The overlay scales its blocks without a word. */
+const REFIT_MS = 10_000;
 /** The side of the frame for which the layers' files are drawn. */
 const ARTWORK_SIDE = 768;
 
@@ -28,6 +32,7 @@ export class LiveRankFrame {
   private readonly images: RankImages;
   private readonly options: FrameOptions;
   private readonly resizes = new ResizeObserver(() => this.fit());
+  private readonly stop = every(systemClock, REFIT_MS, 'rank frame', () => this.fit());
   private fittedTo = 0;
 
   constructor(className: string, images: RankImages, options: FrameOptions) {
@@ -38,6 +43,7 @@ export class LiveRankFrame {
   }
 
   close(): void {
+    this.stop();
     this.resizes.disconnect();
   }
 
