@@ -75,9 +75,10 @@ export class ScreenCanvas {
     this.element = next;
     this.pen = screenPen(next);
     this.isEmpty = true;
-    if (next.offsetWidth === 0) return this.endOverlap();
-    next.style.opacity = '0.001';
-    systemClock.after(OVERLAP_MS, () => this.endOverlap());
+    if (next.offsetWidth > 0) {
+      next.style.opacity = '0.001';
+      systemClock.after(OVERLAP_MS, () => this.endOverlap());
+    } else this.endOverlap();
   }
 
   /** The leaving canvas shows the last picture of the new one. */
