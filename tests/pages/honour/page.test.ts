@@ -183,9 +183,16 @@ test('an animation that takes long plays once it has come; the still picture sta
   await has('.vd-the', 1);
   await page.clock.fastForward(8000);
   await has('.vd-v3-anh', 1);
+  await page.addStyleTag({ content: '.vd-the { --s: 300px !important }' }); // as wide as a canvas that nobody has sized
   arrive();
   await has('.vd-v3-svga canvas', 1);
   await has('.vd-v3-anh', 0);
+  await until(() =>
+    page.$eval(
+      '.vd-v3-svga canvas',
+      (canvas: HTMLCanvasElement) => canvas.getContext('2d')!.canvas.height === 300,
+    ),
+  );
 });
 
 test('short, long and heavily accented names keep off the edges of every shipped plate', async () => {
