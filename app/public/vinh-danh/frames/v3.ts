@@ -77,7 +77,7 @@ export class PlateFrame implements BuiltFrame {
     if (!(await within(MOVIE_LIMIT_MS, loading)) && !this.isStopped) this.standStill();
     const movie = await loading;
     if (this.isStopped) return;
-    const canvas = new ScreenCanvas(el('canvas', { width: 0, height: 0 }), () => this.fit(movie));
+    const canvas = new ScreenCanvas(el('canvas', { width: 1, height: 1 }), () => this.fit(movie));
     this.canvas = canvas;
     this.element.replaceChildren(el('div', { className: 'vd-v3-svga' }, canvas.element));
     this.resizes = new ResizeObserver(() => this.fit(movie));
