@@ -9,7 +9,6 @@ import { keptPen } from '../../shared/lib/kept-canvas.ts';
 import { isOfPictures, PictureLoop } from '../../shared/lib/media/picture-loop.ts';
 import { hasSvgaPlayer, loadMovie, MOVIE_LIMIT_MS, SvgaPlayer } from '../../shared/lib/media/svga.ts';
 import type { SvgaMovie } from '../../shared/lib/media/svga-movie.ts';
-import { ScreenCanvas, shownWidth } from '../../shared/lib/screen-canvas.ts';
 import { fontOf } from '../ghep-khung/fit.ts';
 import { GEOMETRY } from '../ghep-khung/geometry.ts';
 import { NAME_FACE, veAnhTen } from '../ghep-khung/name-image.ts';
@@ -21,6 +20,12 @@ const namePlaceOf = ({ oTen, rong, cao }: V3Frame) =>
     ? placeOf(box(oTen.x, oTen.y, oTen.rong, oTen.cao), { rong, cao })
     : placeOf(GEOMETRY.text, { rong: GEOMETRY.canvas, cao: GEOMETRY.canvas });
 
+function playerIn(host: HTMLDivElement, movie: SvgaMovie): SvgaPlayer {
+  const player = new SvgaPlayer(host);
+  player.setMovie(movie);
+  return player;
+}
+
 export class PlateFrame implements BuiltFrame {
   readonly element = el('div', { className: 'vd-anh-khung' });
   private readonly entry: V3Frame;
@@ -28,8 +33,6 @@ export class PlateFrame implements BuiltFrame {
   private readonly nameImage = keptPen(0, 0).canvas;
   private name = '';
   private player: SvgaPlayer | PictureLoop | undefined;
-  private canvas: ScreenCanvas | undefined;
-  private resizes: ResizeObserver | undefined;
   private isStopped = false;
 
   constructor(entry: V3Frame, isAnimated: boolean) {
@@ -40,7 +43,7 @@ export class PlateFrame implements BuiltFrame {
     else
       this.animate().catch(error => {
         console.error('[vinh-danh]', entry.svga, error);
-        this.endMovie();
+        this.player?.dispose();
         this.standStill();
       });
   }
@@ -58,13 +61,7 @@ export class PlateFrame implements BuiltFrame {
 
   stop(): void {
     this.isStopped = true;
-    this.endMovie();
-  }
-
-  private endMovie(): void {
-    this.resizes?.disconnect();
     this.player?.dispose();
-    this.canvas?.close();
   }
 
   private drawName(): void {
@@ -77,23 +74,11 @@ export class PlateFrame implements BuiltFrame {
     if (!(await within(MOVIE_LIMIT_MS, loading)) && !this.isStopped) this.standStill();
     const movie = await loading;
     if (this.isStopped) return;
-    const canvas = new ScreenCanvas(el('canvas', { width: 1, height: 1 }), () => this.fit(movie));
-    this.canvas = canvas;
-    this.element.replaceChildren(el('div', { className: 'vd-v3-svga' }, canvas.element));
-    this.resizes = new ResizeObserver(() => this.fit(movie));
-    this.resizes.observe(this.element);
-    this.player = isOfPictures(movie) ? new PictureLoop(canvas, movie) : new SvgaPlayer(canvas, movie);
+    const host = el('div', { className: 'vd-v3-svga' });
+    this.element.replaceChildren(host);
+    this.player = isOfPictures(movie) ? new PictureLoop(host, movie) : playerIn(host, movie);
     this.drawName();
     this.player.loop();
-  }
-
-  /** A card is a third as wide as its movie; drawn in full, three of them would slow down all else on the overlay. */
-  private fit({ videoSize: { width, height } }: SvgaMovie): void {
-    const movieSide = Math.max(width, height);
-    const side = Math.min(movieSide, shownWidth(this.element));
-    if (!this.canvas || side === 0 || side === this.canvas.pen.canvas.width) return;
-    this.canvas.resize(side, side);
-    void this.player?.shrinkTo(side / movieSide);
   }
 
   private standStill(): void {

@@ -1,7 +1,8 @@
 import type { Size } from '../../../../common/box.ts';
+import { el } from '../dom.ts';
 import { keptPen, MOVING, shrunk } from '../kept-canvas.ts';
-import type { ScreenCanvas } from '../screen-canvas.ts';
-import { picturesOf } from './svga.ts';
+import { loadImage } from '../picture.ts';
+import { ScreenCanvas, shownWidth } from '../screen-canvas.ts';
 import { type SvgaMovie, type SvgaPose, type SvgaSprite, slotSize } from './svga-movie.ts';
 
 type Pen = CanvasRenderingContext2D;
@@ -22,9 +23,26 @@ export const isOfPictures = ({ sprites }: SvgaMovie): boolean =>
       !matteKey && !imageKey.endsWith('.matte') && frames.every(({ shapes }) => !shapes?.length),
   );
 
-/** Repeats a movie of pictures for as long as the show lasts. What stands still in it is drawn once. */
+const pictures = new WeakMap<SvgaMovie, Promise<[key: string, picture: HTMLImageElement][]>>();
+
+function picturesOf(movie: SvgaMovie): Promise<[key: string, picture: HTMLImageElement][]> {
+  const load = async ([key, base64]: [string, string]): Promise<[string, HTMLImageElement]> => [
+    key,
+    await loadImage(`data:image/png;base64,${base64}`),
+  ];
+  const known = pictures.get(movie) ?? Promise.all(Object.entries(movie.images).map(load));
+  pictures.set(movie, known);
+  return known;
+}
+
+/**
+ * Repeats a movie of pictures in a host for as long as the show lasts, in no more pixels than it shows. What stands
+ * still in it is drawn once.
+ */
 export class PictureLoop {
+  private readonly host: HTMLElement;
   private readonly canvas: ScreenCanvas;
+  private readonly resizes = new ResizeObserver(() => this.fit());
   private readonly movie: SvgaMovie;
   private readonly still: Set<SvgaSprite>;
   private readonly paths = new Map<string, Path2D>();
@@ -33,21 +51,19 @@ export class PictureLoop {
   private scale = 1;
   private request = 0;
 
-  constructor(canvas: ScreenCanvas, movie: SvgaMovie) {
-    this.canvas = canvas;
+  constructor(host: HTMLElement, movie: SvgaMovie) {
+    this.host = host;
     this.movie = movie;
     this.still = new Set(movie.sprites.filter(standsStill));
+    const css = { position: 'absolute', width: '100%', height: '100%' };
+    this.canvas = new ScreenCanvas(el('canvas', { width: 1, height: 1, css }), () => this.fit());
+    host.append(this.canvas.element);
+    this.resizes.observe(host);
   }
 
   /** Fills the box of an image key. Give it again when it has been drawn anew. */
   setPicture(key: string, picture: HTMLCanvasElement): void {
     this.filled.set(key, picture);
-    void this.prepare();
-  }
-
-  /** The canvas has so many pixels for each of the movie's. */
-  shrinkTo(scale: number): void {
-    this.scale = scale;
     void this.prepare();
   }
 
@@ -65,6 +81,18 @@ export class PictureLoop {
 
   dispose(): void {
     cancelAnimationFrame(this.request);
+    this.resizes.disconnect();
+    this.canvas.close();
+  }
+
+  private fit(): void {
+    const { width, height } = this.movie.videoSize;
+    const movieSide = Math.max(width, height);
+    const side = Math.min(movieSide, shownWidth(this.host));
+    if (side === 0 || side === this.canvas.pen.canvas.width) return;
+    this.canvas.resize(side, side);
+    this.scale = side / movieSide;
+    void this.prepare();
   }
 
   private draw(frame: number): void {

@@ -1,9 +1,6 @@
 // The SVGA player, which a page loads as the plain script /vao-phong/vendor/svga.min.js.
 import type * as Svga from 'svgaplayerweb';
 import { within } from '../../../../common/waiting.ts';
-import { MOVING, shrunk } from '../kept-canvas.ts';
-import { loadImage } from '../picture.ts';
-import { ScreenCanvas } from '../screen-canvas.ts';
 import { type SvgaMovie, slotSize } from './svga-movie.ts';
 
 /** Whoever has no more time goes on without the movie; it may still come. */
@@ -30,49 +27,25 @@ export function loadMovie(url: string): Promise<SvgaMovie> {
   return movie;
 }
 
-const pictures = new WeakMap<SvgaMovie, Promise<[key: string, picture: HTMLImageElement][]>>();
-
-export function picturesOf(movie: SvgaMovie): Promise<[key: string, picture: HTMLImageElement][]> {
-  const load = async ([key, base64]: [string, string]): Promise<[string, HTMLImageElement]> => [
-    key,
-    await loadImage(`data:image/png;base64,${base64}`),
-  ];
-  const known = pictures.get(movie) ?? Promise.all(Object.entries(movie.images).map(load));
-  pictures.set(movie, known);
-  return known;
-}
-
-/** All that the player asks of a canvas. */
-function asHost(canvas: ScreenCanvas): HTMLCanvasElement {
-  const width = { get: () => canvas.pen.canvas.width };
-  const height = { get: () => canvas.pen.canvas.height };
-  const places = { width, height, clientWidth: width, clientHeight: height };
-  return Object.defineProperties({ getContext: () => canvas.begin() } as never, places);
-}
-
 /**
- * Plays movies fitted into a host. In a div it makes a canvas with no fewer pixels than the movie, to which style
- * sheets must give no size; a canvas as host is filled as it is.
+ * Plays movies fitted into a host, in a canvas of its own with no fewer pixels than the movie. Style sheets must give
+ * that canvas no size.
  */
 export class SvgaPlayer {
   private readonly player: Svga.Player;
   private readonly resizes = new ResizeObserver(() => this.redraw());
   private movie: SvgaMovie | null = null;
   private standsAt: number | null = null;
-  /** The image keys that carry pictures from outside. */
-  private readonly filled = new Set<string>();
 
-  constructor(host: HTMLDivElement | ScreenCanvas, movie?: SvgaMovie) {
-    this.player = new SVGA.Player(host instanceof ScreenCanvas ? asHost(host) : host);
-    if (host instanceof HTMLElement) this.resizes.observe(host);
-    if (movie) this.setMovie(movie);
+  constructor(host: HTMLDivElement) {
+    this.player = new SVGA.Player(host);
+    this.resizes.observe(host);
   }
 
   /** Stops, and forgets the pictures put into the movie before. */
   setMovie(movie: SvgaMovie): void {
     this.stop();
     this.player.clearDynamicObjects();
-    this.filled.clear();
     // the player decodes every picture of a movie that it is given
     if (movie !== this.movie) this.player.setVideoItem(movie);
     this.movie = movie;
@@ -80,23 +53,11 @@ export class SvgaPlayer {
 
   /** Fills the box of an image key, also while the movie plays. A canvas needs no decoding, so it never comes late. */
   setPicture(key: string, picture: HTMLCanvasElement): void {
-    this.filled.add(key);
-    this.put(key, picture, (this.movie && slotSize(this.movie, key)) ?? picture);
+    const { width, height } = (this.movie && slotSize(this.movie, key)) ?? picture;
+    const fit = [width / picture.width, 0, 0, height / picture.height, 0, 0];
+    // the player draws whatever is no text as it is, though its types know only addresses
+    this.player.setImage(picture as unknown as string, key, fit);
     this.redraw();
-  }
-
-  /** From now on the movie's own pictures are drawn from copies for this scale. */
-  async shrinkTo(scale: number): Promise<void> {
-    const { movie } = this;
-    if (!movie) return;
-    const own = await picturesOf(movie);
-    if (movie !== this.movie) return;
-    const share = Math.min(1, MOVING * scale);
-    for (const [key, picture] of own) {
-      const { naturalWidth: width, naturalHeight: height } = picture;
-      if (!this.filled.has(key))
-        this.put(key, shrunk(picture, width * share, height * share), { width, height });
-    }
   }
 
   /** Resolves at the end, with the canvas cleared. It never does after a stop, or while the page gets no frames. */
@@ -133,12 +94,6 @@ export class SvgaPlayer {
   dispose(): void {
     this.stop();
     this.resizes.disconnect();
-  }
-
-  private put(key: string, picture: HTMLCanvasElement, box: { width: number; height: number }): void {
-    const fit = [box.width / picture.width, 0, 0, box.height / picture.height, 0, 0];
-    // the player draws whatever is no text as it is, though its types know only addresses
-    this.player.setImage(picture as unknown as string, key, fit);
   }
 
   private prepare(loops: number): void {
