@@ -9,6 +9,8 @@ import { ensurePrograms } from './programs.ts';
 
 /** Some minutes even on a busy machine. Then the runner is ended, and names the test file that hangs. */
 const LONGEST_RUN_MS = 20 * 60_000;
+/** Most files open a browser. With more of them at once, pictures come late and tests fail by chance. */
+const FILES_AT_ONCE = 4;
 
 const named = process.argv.length > 2 ? process.argv.slice(2) : ['tests'];
 const files = named.flatMap(path => (statSync(path).isDirectory() ? globSync(`${path}/**/*.test.ts`) : path));
@@ -18,7 +20,7 @@ ensureObsBrowser();
 await buildPages();
 const runner = spawn(
   process.execPath,
-  ['--test', '--experimental-import-text', '--test-concurrency=6', ...files],
+  ['--test', '--experimental-import-text', `--test-concurrency=${FILES_AT_ONCE}`, ...files],
   {
     stdio: 'inherit',
     timeout: LONGEST_RUN_MS,
