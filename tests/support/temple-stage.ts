@@ -3,7 +3,7 @@ import './data-folder.ts';
 import type { Fields } from '../../app/common/fields.ts';
 import { cloudError } from '../../app/server/cloud/cloud-error.ts';
 import { Chua, type ChuaOptions } from '../../app/server/temple/chua.ts';
-import type { MeritQueueRow } from '../../app/server/temple/merit-queue.ts';
+import type { MeritQueueRow } from '../../app/server/temple/local-state.ts';
 import type { LiveEvent, LiveEventMeta } from '../../app/types/live.ts';
 import type * as Types from '../../app/types/temple.ts';
 import { MeritBook } from '../stand-ins/cloud/merit-book.ts';

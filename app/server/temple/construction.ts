@@ -2,36 +2,16 @@
 import { randomUUID } from 'node:crypto';
 import { capCongTrinh } from '../../common/temple/construction.ts';
 import { CONG_TRINH } from '../../common/temple/tables.ts';
-import type { DuePromise, TemplePromiseView } from '../../types/temple.ts';
+import type { TemplePromiseView } from '../../types/temple.ts';
 import { UserError } from '../core/http.ts';
 import { goiNghiep } from './karma.ts';
+import { emptySession, MOST_DUE_PROMISES, type TempleSession } from './local-state.ts';
 import type { Temple } from './temple-parts.ts';
 import { chu } from './text.ts';
 
-export const MOST_DUE_PROMISES = 6;
 const SESSION_PAUSE_MS = 3 * 3_600_000;
 const PROGRESS_DELAY_MS = 1000;
 const URGENT_DELAY_MS = 150;
-
-export type TemplePendingPromise = DuePromise & { luc: number };
-
-export interface TempleSession {
-  xu: number;
-  /** The last gift. */
-  luc: number;
-  batDau: number | null;
-  /** The highest stage reached; a stage that is rebuilt does not ask for its promise again. */
-  dinh: number;
-  cho: TemplePendingPromise[];
-}
-
-export const emptySession = (batDau: number | null): TempleSession => ({
-  xu: 0,
-  luc: batDau ?? 0,
-  batDau,
-  dinh: 0,
-  cho: [],
-});
 
 export class Construction {
   private planned: { at: number; cancel: () => void } | null = null;

@@ -4,17 +4,44 @@ import { asFields, asList, type Fields, isFields } from '../../common/fields.ts'
 import { lamSachAm, lamSachCoHu, lamSachKhung } from '../../common/temple/layout.ts';
 import { CHE_DO, CONG_TRINH, DOC_TU, DOC_TU_MD, LAST_STAGE } from '../../common/temple/tables.ts';
 import type * as Types from '../../types/temple.ts';
-import {
-  emptySession,
-  MOST_DUE_PROMISES,
-  type TemplePendingPromise,
-  type TempleSession,
-} from './construction.ts';
 import { lamSachNghiep } from './karma.ts';
-import { HANG_TOI_DA, type MeritQueueRow } from './merit-queue.ts';
 import { isUpload, PICTURE_SOURCES } from './picture.ts';
 import { chu, floorWithin, lineOf, tiktokIdCua, timeOf } from './text.ts';
-import { MA_XM_RE, type VerificationRow, XM_HANG_TOI_DA } from './verification.ts';
+
+export const HANG_TOI_DA = 20_000;
+export const XM_HANG_TOI_DA = 1000;
+export const MOST_DUE_PROMISES = 6;
+export const MA_XM_RE = /\bVZL\d{4}\b/i;
+
+export interface MeritQueueRow {
+  key: string;
+  tiktokId: string | null;
+  ten: string;
+  xu: number;
+  luc: number;
+  /** How often the row alone has broken the cloud. */
+  hong?: number;
+  /** The count of delivered batches at its last strike. */
+  hongMoc?: number;
+}
+
+export interface VerificationRow {
+  tiktokId: string;
+  ma: string;
+  luc: number;
+}
+
+type TemplePendingPromise = Types.DuePromise & { luc: number };
+
+export interface TempleSession {
+  xu: number;
+  /** The last gift. */
+  luc: number;
+  batDau: number | null;
+  /** The highest stage reached; a stage that is rebuilt does not ask for its promise again. */
+  dinh: number;
+  cho: TemplePendingPromise[];
+}
 
 export interface TempleLocalState {
   batTro: boolean;
@@ -40,6 +67,14 @@ export interface TempleLocalState {
   /** The cloud's last state, for a restart. */
   ttCu: { luc: number; tt: Fields } | null;
 }
+
+export const emptySession = (batDau: number | null): TempleSession => ({
+  xu: 0,
+  luc: batDau ?? 0,
+  batDau,
+  dinh: 0,
+  cho: [],
+});
 
 const isCount = (value: unknown, least: number): value is number =>
   Number.isSafeInteger(value) && (value as number) >= least;

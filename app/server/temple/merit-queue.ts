@@ -4,10 +4,10 @@ import { randomUUID } from 'node:crypto';
 import type { DropReason, MeritQueueReport } from '../../types/temple.ts';
 import { statusOf } from '../core/http.ts';
 import { failureText, isRefusedRow, NO_TEMPLE_SERVICE, SendPace, sentenceOf } from './cloud-failures.ts';
+import { HANG_TOI_DA, type MeritQueueRow } from './local-state.ts';
 import type { RunOptions, Temple } from './temple-parts.ts';
 
 const LO_TOI_DA = 200;
-export const HANG_TOI_DA = 20_000;
 const VONG_TOI_DA = 5;
 const GOI_TOI_DA = 16;
 const XU_TOI_DA = 1_000_000;
@@ -17,18 +17,6 @@ const LAN_5XX_CO_LAP = 3;
 const LAN_HONG_TOI_DA = 3;
 const GIU_409_MS = 6 * 3_600_000;
 const CHO_409_MS = 60_000;
-
-export interface MeritQueueRow {
-  key: string;
-  tiktokId: string | null;
-  ten: string;
-  xu: number;
-  luc: number;
-  /** How often the row alone has broken the cloud. */
-  hong?: number;
-  /** The count of delivered batches at its last strike. */
-  hongMoc?: number;
-}
 
 /** What starts afresh with every account. */
 class Sending extends SendPace {

@@ -3,23 +3,16 @@ import { asList } from '../../common/fields.ts';
 import type { VerificationReport, WaitingDonor, WaitingDonorsAnswer } from '../../types/temple.ts';
 import { UserError } from '../core/http.ts';
 import { failureText, isRefusedRow, SendPace } from './cloud-failures.ts';
+import { MA_XM_RE, type VerificationRow, XM_HANG_TOI_DA } from './local-state.ts';
 import type { RunOptions, Temple } from './temple-parts.ts';
 import { floorWithin, tiktokIdCua } from './text.ts';
 
-export const MA_XM_RE = /\bVZL\d{4}\b/i;
-export const XM_HANG_TOI_DA = 1000;
 const XM_LO_TOI_DA = 100;
 const XM_TUOI_TOI_DA = 24 * 3_600_000;
 const XM_LAP_MS = 10 * 60_000;
 const CALLS_PER_RUN = 8;
 const RECENT_MATCHES = 5;
 const NO_SERVICE = 'Máy chủ chưa có xác minh TikTok — cần triển khai phần website.';
-
-export interface VerificationRow {
-  tiktokId: string;
-  ma: string;
-  luc: number;
-}
 
 const keyOf = ({ tiktokId, ma }: VerificationRow): string => `${tiktokId}|${ma}`;
 

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Fields } from '../../../app/common/fields.ts';
-import type { MeritQueueRow } from '../../../app/server/temple/merit-queue.ts';
+import type { MeritQueueRow } from '../../../app/server/temple/local-state.ts';
 import { randomFrom } from '../../support/random.ts';
 import { gift, HOUR, MINUTE, refuse, TempleStage } from '../../support/temple-stage.ts';
 

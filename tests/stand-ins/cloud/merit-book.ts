@@ -2,7 +2,7 @@
 // TikTok ID stands on the board once.
 import { createHash, randomUUID } from 'node:crypto';
 import { DANH_HIEU } from '../../../app/common/temple/tables.ts';
-import type { MeritQueueRow } from '../../../app/server/temple/merit-queue.ts';
+import type { MeritQueueRow } from '../../../app/server/temple/local-state.ts';
 import type { GiverKind, WaitingDonor } from '../../../app/types/temple.ts';
 import { Refusal } from './service.ts';
 
