@@ -1,5 +1,6 @@
-import type { Modules } from '../modules.ts';
+import type { EventChannel } from '../core/event-channel.ts';
+import type { Donate } from './donate.ts';
 
-export function relayDonations({ io, donate }: Modules): void {
+export function relayDonations(io: EventChannel, donate: Donate): void {
   donate.on('change', () => io.emit('donate-status', { enabled: donate.enabled }));
 }

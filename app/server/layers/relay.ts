@@ -1,6 +1,7 @@
-import type { Modules } from '../modules.ts';
+import type { EventChannel } from '../core/event-channel.ts';
+import type { LopPhu } from './lop-phu.ts';
 
-export function relayLayers({ io, lopPhu }: Modules): void {
+export function relayLayers(io: EventChannel, lopPhu: LopPhu): void {
   lopPhu.on('update', state => io.emit('lop-phu', state));
   lopPhu.on('hu', drop => io.emit('hu-qua', drop));
   lopPhu.on('hu-du', contents => io.emit('hu-qua-du', contents));

@@ -1,13 +1,17 @@
 import { type Clock, systemClock } from '../../common/clock.ts';
 import { coalesce } from '../../common/timers.ts';
-import type { Modules } from '../modules.ts';
+import type { EventChannel } from '../core/event-channel.ts';
+import type { SoXu } from '../gifts/coin-ledger.ts';
+import type { VaoPhong } from './engine.ts';
 
 // A crowded room changes both lists many times a second.
 const RECENT_PAUSE_MS = 1000;
 const TOP_PAUSE_MS = 3000;
 
 export function relayRoomEntry(
-  { vaoPhong, soXu, io }: Pick<Modules, 'vaoPhong' | 'soXu' | 'io'>,
+  io: EventChannel,
+  vaoPhong: VaoPhong,
+  soXu: SoXu,
   clock: Clock = systemClock,
 ): void {
   const recent = coalesce(clock, RECENT_PAUSE_MS, 'gan-day', () =>

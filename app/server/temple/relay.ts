@@ -1,6 +1,14 @@
-import type { Modules } from '../modules.ts';
+import type { EventChannel } from '../core/event-channel.ts';
+import type { Donate } from '../donations/donate.ts';
+import type { LikeLeaderboard } from '../likeboard/like-leaderboard.ts';
+import type { Chua } from './chua.ts';
 
-export function relayTemple({ io, chua, donate, likeLeaderboard }: Modules): void {
+export function relayTemple(
+  io: EventChannel,
+  chua: Chua,
+  donate: Donate,
+  likeLeaderboard: LikeLeaderboard,
+): void {
   chua.on('su-phu', master => io.emit('chua-su-phu', master));
   chua.on('bxh', () => donate.broadcast());
   likeLeaderboard.on('update', () => chua.doiTim());

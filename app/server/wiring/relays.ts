@@ -10,11 +10,13 @@ import { relayTemple } from '../temple/relay.ts';
 import { relayWheel } from '../wheel/relay.ts';
 
 export function relayModuleEvents(modules: Modules): void {
-  relayTemple(modules); // first: the temple reads the like board before the pages hear of it
-  relayLikeBoard(modules);
-  relayLayers(modules);
-  relayWheel(modules);
-  relayHonour(modules);
-  relayRoomEntry(modules);
-  relayDonations(modules);
+  const { io, chua, donate, likeLeaderboard, lopPhu, vongQuay, vinhDanh, vaoPhong, soXu } = modules;
+  // First: the temple reads the like board before the pages hear of it.
+  relayTemple(io, chua, donate, likeLeaderboard);
+  relayLikeBoard(io, likeLeaderboard);
+  relayLayers(io, lopPhu);
+  relayWheel(io, vongQuay);
+  relayHonour(io, vinhDanh);
+  relayRoomEntry(io, vaoPhong, soXu);
+  relayDonations(io, donate);
 }
