@@ -1,6 +1,7 @@
 // What overlays and the setup page are told of the relay.
 import { congDucCua } from '../../common/donations/merit.ts';
 import { isPastReveal } from '../../common/donations/play-time.ts';
+import { pointsOf } from '../../common/temple/season.ts';
 import type {
   DonatePlayback,
   DonateState,
@@ -22,7 +23,6 @@ const THU_TOP: DonateTopRow[] = [
   { name: 'Fan cứng', amount: 100_000, chucVu: 'Trụ trì' },
   { name: 'Người donate sẽ hiện ở đây', amount: 50_000, chucVu: 'Đại sư' },
 ];
-const VND_PER_POINT = 304;
 
 export type TempleTop = () => TempleTopRow[] | null;
 
@@ -51,7 +51,7 @@ function tickerRows({ record, top }: AccountMemory, isTest: boolean, topChua?: T
   const temple = record.bo === 'chua' ? templeRows(topChua) : null;
   const rows = temple ?? top;
   if (!isTest || rows.length > 0) return rows;
-  return temple ? THU_TOP.map(row => ({ ...row, kc: Math.floor(row.amount / VND_PER_POINT) })) : THU_TOP;
+  return temple ? THU_TOP.map(row => ({ ...row, kc: pointsOf(row.amount) })) : THU_TOP;
 }
 
 interface Moment {

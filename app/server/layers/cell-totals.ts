@@ -1,10 +1,10 @@
 // What each cell of the gift lists has received in this session.
 import { amountOf } from '../../common/clean.ts';
 import { type Fields, isFields } from '../../common/fields.ts';
+import { cellsOf } from '../../common/layers/cells.ts';
 import type { GiftCell, GiftCellTotal, OverlayLayoutConfig } from '../../types/layers.ts';
 
-export const tatCaO = (config: OverlayLayoutConfig): GiftCell[] =>
-  config.danhSach.flatMap(list => list.o).filter(cell => cell !== null);
+export const tatCaO = (config: OverlayLayoutConfig): GiftCell[] => config.danhSach.flatMap(cellsOf);
 
 export class CellTotals {
   private readonly totals = new Map<string, GiftCellTotal>();

@@ -1,11 +1,10 @@
 // The numbers and short texts that several boxes and scenes show.
 import { amountOf, soNguyen } from '../../../common/clean.ts';
 import { clamp } from '../../../common/numbers.ts';
+import { daysToTet } from '../../../common/temple/season.ts';
 import { DU_AN, LAST_STAGE } from '../../../common/temple/tables.ts';
 import type { TempleConstructionView, TempleEffect, TempleWebState } from '../../../types/temple.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
-
-const DAY_MS = 86_400_000;
 
 export const NAMELESS = 'ẩn danh';
 
@@ -60,7 +59,7 @@ export function seasonProgress({ duAn, cauHinh, mua }: TempleWebState, now: numb
   return {
     next,
     percent: next ? toward(next.kc) : 100,
-    daysLeft: mua.den ? Math.max(0, Math.ceil((mua.den - now) / DAY_MS)) : null,
+    daysLeft: daysToTet(mua.den, now),
   };
 }
 
