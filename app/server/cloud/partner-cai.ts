@@ -3,7 +3,7 @@
 import { readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Clock } from '../../common/clock.ts';
-import { asFields, type Fields } from '../../common/fields.ts';
+import { asFields, asText, type Fields } from '../../common/fields.ts';
 import { guarded } from '../../common/guarded.ts';
 import { messageOf } from '../../common/message-of.ts';
 import { parseJson } from '../../common/parse-json.ts';
@@ -13,7 +13,6 @@ import { DATA_DIR } from '../core/paths.ts';
 import type { Cloud } from './client.ts';
 import { cloudError, flagsOf } from './cloud-error.ts';
 import { UNREADABLE_REPLY } from './service-link.ts';
-import { textOf } from './sign-in.ts';
 
 export const TEP = join(DATA_DIR, 'partner-cai.json');
 
@@ -34,7 +33,7 @@ function readTicket(): PartnerInstallTicket | null {
       parseJson(readFileSync(TEP, 'utf8').replace(/^\uFEFF/, '')),
     );
     if (typeof ve !== 'string' || !ve) return null;
-    const info = { tenPartner: textOf(tenPartner), maPartner: textOf(maPartner), luc: Number(luc) || null };
+    const info = { tenPartner: asText(tenPartner), maPartner: asText(maPartner), luc: Number(luc) || null };
     return { ve, info };
   } catch {
     return null; // most machines have no such file

@@ -1,4 +1,4 @@
-import type { Fields } from '../../common/fields.ts';
+import { asText, type Fields } from '../../common/fields.ts';
 import type { CloudRole, CloudStatus } from '../../types/cloud.ts';
 import { niemPhong, readSealedOrPlain } from '../core/secrets.ts';
 import type { settings } from '../store/settings.ts';
@@ -12,10 +12,6 @@ const ACCOUNT_KEYS = [
   'tai_khoan_vai_tro',
   'tai_khoan_ma_partner',
 ];
-
-/** A fact of the service's reply in the form that the settings keep; null when it is absent or empty. */
-export const textOf = (value: unknown): string | null =>
-  (typeof value === 'string' || typeof value === 'number') && value !== '' ? String(value) : null;
 
 /** The device token and the account's facts. The store is read every time: a change counts from the next call. */
 export class SignIn {
@@ -39,8 +35,8 @@ export class SignIn {
 
   keep(token: string, typedName: string, account: Fields | null): void {
     this.settings.set('cloud_token', niemPhong(token));
-    this.settings.set('cloud_username', textOf(account?.username) ?? typedName);
-    this.settings.set('cloud_expires_at', textOf(account?.expiresAt));
+    this.settings.set('cloud_username', asText(account?.username) ?? typedName);
+    this.settings.set('cloud_expires_at', asText(account?.expiresAt));
     if (account) this.luuVaiTro(account);
   }
 
@@ -72,7 +68,7 @@ export class SignIn {
   }
 
   private luuVaiTro(account: Fields): void {
-    this.settings.set('tai_khoan_vai_tro', textOf(account.role) ?? 'user');
-    this.settings.set('tai_khoan_ma_partner', textOf(account.maPartner));
+    this.settings.set('tai_khoan_vai_tro', asText(account.role) ?? 'user');
+    this.settings.set('tai_khoan_ma_partner', asText(account.maPartner));
   }
 }

@@ -1,9 +1,8 @@
 import { Router } from 'express';
-import type { Fields } from '../../../common/fields.ts';
+import { asText, type Fields } from '../../../common/fields.ts';
 import type { Cloud } from '../../cloud/client.ts';
 import type { PartnerCai } from '../../cloud/partner-cai.ts';
 import { GhiNhoDangNhap } from '../../cloud/remembered-login.ts';
-import { textOf } from '../../cloud/sign-in.ts';
 import { bodyOf, UserError } from '../../core/http.ts';
 import { settings } from '../../store/index.ts';
 import { sendCloudError } from './failures.ts';
@@ -25,7 +24,7 @@ function rememberedLogin(typedName: string) {
 }
 
 function readLogin(body: Fields) {
-  const typed = { username: (textOf(body.username) ?? '').trim(), password: textOf(body.password) ?? '' };
+  const typed = { username: (asText(body.username) ?? '').trim(), password: asText(body.password) ?? '' };
   const isRemembered = body.dungMatKhauDaNho === true && !typed.password;
   const { username, password } = isRemembered ? rememberedLogin(typed.username) : typed;
   if (!username || !password) throw new UserError(400, 'Nhập tên đăng nhập và mật khẩu.');
@@ -41,16 +40,16 @@ async function login(cloud: Cloud, partnerCai: PartnerCai, body: Fields) {
   });
   if (body.ghiNho === false) remembered.quenHet();
   else if (body.ghiNho === true || isRemembered)
-    remembered.luu(textOf(account?.username) ?? username, password);
+    remembered.luu(asText(account?.username) ?? username, password);
   const partnerGan = await partnerCai.ganNeuCo();
   return { account, status: cloud.status(), partnerGan };
 }
 
 async function register(cloud: Cloud, body: Fields): Promise<Fields> {
   const [phone, password, email] = [
-    textOf(body.phone)?.trim(),
-    textOf(body.password),
-    textOf(body.email)?.trim(),
+    asText(body.phone)?.trim(),
+    asText(body.password),
+    asText(body.email)?.trim(),
   ];
   if (!phone || !password) throw new UserError(400, 'Nhập số điện thoại và mật khẩu.');
   if (!email) throw new UserError(400, 'Nhập email để sau này lấy lại mật khẩu.');

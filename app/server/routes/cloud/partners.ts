@@ -1,11 +1,11 @@
 // The service computes every figure and judges every input; these routes only pass them on.
 import { Router } from 'express';
+import { asText } from '../../../common/fields.ts';
 import { messageOf } from '../../../common/message-of.ts';
 import type { Cloud } from '../../cloud/client.ts';
 import { flagsOf } from '../../cloud/cloud-error.ts';
 import { refuseOtherAccount } from '../../cloud/form-account.ts';
 import type { PartnerCai } from '../../cloud/partner-cai.ts';
-import { textOf } from '../../cloud/sign-in.ts';
 import { bodyOf, UserError } from '../../core/http.ts';
 import { sendCloudError } from './failures.ts';
 
@@ -41,12 +41,12 @@ export function partnerRoutes(cloud: Cloud, partnerCai: PartnerCai): Router {
     )
     .post('/chu-partner/vai-tro', async (req, res) => {
       const { so, lam, ten } = bodyOf(req);
-      const change = { so: textOf(so) ?? '', lam: lam !== false, ten: ten || null };
+      const change = { so: asText(so) ?? '', lam: lam !== false, ten: ten || null };
       res.json(await cloud.chuDatPartner(change).catch(refused));
     })
     .post('/chu-partner/chi-tra', async (req, res) => {
       const { partnerId, ghiChu } = bodyOf(req);
-      const payout = { partnerId: textOf(partnerId) ?? '', ghiChu: ghiChu || null };
+      const payout = { partnerId: asText(partnerId) ?? '', ghiChu: ghiChu || null };
       res.json(await cloud.chuChiTra(payout).catch(refused));
     })
     .get('/chu-partner/nhan-tien/:id', async (req, res) =>
