@@ -1,52 +1,5 @@
 // What the room-entry pictures and the pages that write into them must agree on.
 
-/** Display names by frame id. Some ids have no file any more but may still stand in a stored rule. */
-export const TEN_KHUNG: Readonly<Record<string, string>> = {
-  '01_ken_vang': 'Kèn vàng',
-  '02_canh_tim': 'Cánh tím',
-  '03_canh_ngoc': 'Cánh ngọc',
-  '04_tien_ca': 'Tiên cá',
-  '05_vo_cuc_sao': 'Vô cực và sao',
-  '06_moto_lua': 'Mô tô lửa',
-  '07_nhan_trai_tim': 'Nhẫn trái tim',
-  '09_thien_ma_trang_may': 'Thiên mã – trăng mây',
-  '10_hoa_hong': 'Hoa hồng',
-  '11_kiem_si_hoa_rong': 'Kiếm sĩ hoá rồng',
-  '12_rong_vang': 'Rồng vàng',
-  '13_thien_than': 'Thiên thần',
-  '14_tinh_tu': 'Tinh tú',
-  '15_canh_hong': 'Cánh hồng',
-  '16_tai_nghe_meo': 'Tai nghe mèo',
-  '17_bach_kim': 'Thiên thần Bạch kim',
-  '18_sapphire': 'Thuỷ long Sapphire',
-  '19_ruby': 'Phượng hoàng Ruby',
-  '20_ho_phach': 'Sư tử Hổ phách',
-  '21_luc_bao': 'Ngọc long Lục bảo',
-  '22_obsidian': 'Hắc long Obsidian',
-  '23_dong_hong': 'Hoàng hậu Đồng hồng',
-  '24_opal': 'Tiên nguyệt Opal',
-  '25_meo_hoang_gia': 'Mèo Hoàng Gia',
-  '26_tho_may': 'Thỏ Mây',
-  '27_ky_lan_cau_vong': 'Kỳ Lân Cầu Vồng',
-  '28_gau_dau': 'Gấu Dâu',
-  '29_cun_vuong_mien': 'Cún Vương Miện',
-  '30_gau_truc_ngoc': 'Gấu Trúc Ngọc',
-  '31_cao_anh_dao': 'Cáo Anh Đào',
-  '32_rong_con_keo': 'Rồng Con Kẹo Ngọt',
-  '33_lau_dai_keo_bong': 'Lâu Đài Kẹo Bông',
-  '34_banh_ngot': 'Tiệc Bánh Ngọt',
-  '35_thien_than_ti_hon': 'Thiên Thần Tí Hon',
-  '36_vo_so_ngoc_trai': 'Vỏ Sò Ngọc Trai',
-  '37_chim_canh_cut_bang': 'Cánh Cụt Băng',
-  '38_ga_con_nang': 'Gà Con Nắng Vàng',
-  '39_meo_mat_trang': 'Mèo Mặt Trăng',
-  '40_buom_pha_le': 'Bướm Pha Lê',
-  '41_ho_con_li_xi': 'Hổ Con Lì Xì',
-  '42_heo_con_may_man': 'Heo Con May Mắn',
-  '43_hamster_kim_cuong': 'Hamster Kim Cương',
-  '44_cuu_bong_giac_mo': 'Cừu Bông Giấc Mơ',
-};
-
 /** The canvas of a usual name frame, in frame units. */
 export const FRAME_SIZE = { width: 750, height: 400 } as const;
 

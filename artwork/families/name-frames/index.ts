@@ -1,6 +1,7 @@
 // The name frames that greet a viewer who enters the room, and their thumbnails.
 import { frameFile, frameThumbnail } from '../../../app/common/room-entry/artwork.ts';
-import { FRAME_SIZE, TEN_KHUNG } from '../../../app/common/room-entry/geometry.ts';
+import { FRAME_NAMES } from '../../../app/common/room-entry/frame-names.ts';
+import { FRAME_SIZE } from '../../../app/common/room-entry/geometry.ts';
 import { LOI_CHAO_GOC } from '../../../app/common/room-entry/rules.ts';
 import { drawPortrait, SAMPLE_VIEWER } from '../../cast/portraits.ts';
 import {
@@ -40,7 +41,7 @@ function sampleOf(id: string, design: Design, scene: Scene): Picture {
   return paint(width, height, pen => {
     pen.image(still({ ...scene, actors }, 3.2, 2), { x: 0, y: 0, width, height });
     const line = { x: name.x + 6, font: 'plain', align: 'left' } as const;
-    write(pen, { ...line, text: TEN_KHUNG[id]!, y: name.y + 26, size: 25 }, '#ffffff');
+    write(pen, { ...line, text: FRAME_NAMES[id]!, y: name.y + 26, size: 25 }, '#ffffff');
     write(pen, { ...line, text: LOI_CHAO_GOC, y: name.y + 49, size: 15 }, '#ffe9a8');
   });
 }

@@ -4,11 +4,11 @@ import assert from 'node:assert/strict';
 import { after, test } from 'node:test';
 import { NAME_KEY } from '../../../app/common/honour/shipped-frames.ts';
 import { frameFile, topFolder } from '../../../app/common/room-entry/artwork.ts';
+import { FRAME_NAMES } from '../../../app/common/room-entry/frame-names.ts';
 import {
   FRAME_REST,
   FRAME_SIZE,
   FRAME_SLOTS,
-  TEN_KHUNG,
   TOP_DAI,
   TOP_DAI_RC,
   TOP_GRID,
@@ -27,7 +27,7 @@ const { page, readJson, close } = await openArtworkBench();
 after(close);
 
 /** Of the ids below 17, only these three still have a file. */
-const FRAME_IDS = Object.keys(TEN_KHUNG).filter(id => id >= '17' || /^(02|03|15)_/.test(id));
+const FRAME_IDS = Object.keys(FRAME_NAMES).filter(id => id >= '17' || /^(02|03|15)_/.test(id));
 
 const TOP_SETS = [
   { folder: topFolder('tu-linh'), table: TOP_DAI, density: 1 },

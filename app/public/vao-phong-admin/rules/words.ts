@@ -1,5 +1,5 @@
 // How the panel names rules, their frames and their displays.
-import { TEN_KHUNG } from '../../../common/room-entry/geometry.ts';
+import { FRAME_NAMES } from '../../../common/room-entry/frame-names.ts';
 import { isOrdinary, showsClip, topRankOf } from '../../../common/room-entry/rules.ts';
 import { BAC_TIM_DOI } from '../../../common/room-entry/tiers.ts';
 import type { PoolClip, RoomEntryConfig, RoomEntryRule } from '../../../types/room-entry.ts';
@@ -24,7 +24,7 @@ const RONG_CON = ['Rồng Con Hoàng Kim', 'Rồng Con Bạch Lam', 'Rồng Con 
 export const displaysOf = ({ loai }: RoomEntryRule): Record<string, string> =>
   loai === 'len-cap' ? HIEN_LEN_CAP : HIEN;
 
-export const frameName = (id: string): string => TEN_KHUNG[id] ?? id;
+export const frameName = (id: string): string => FRAME_NAMES[id] ?? id;
 
 export function khungCoSan(rule: RoomEntryRule): string {
   const index = topRankOf(rule) - 1;
