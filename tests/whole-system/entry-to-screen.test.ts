@@ -1,22 +1,12 @@
 // A viewer enters a LIVE room that a real Chromium reads, and is greeted in the browser that OBS has.
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { startLiveRoom } from '../stand-ins/live-room.ts';
 import { barrage, LAN, member } from '../stand-ins/webcast-frames.ts';
-import { launchObsBrowser } from '../support/browser.ts';
-import { RunningServer } from '../support/running-server.ts';
+import { openRoomOnScreen } from '../support/room-on-screen.ts';
 import { until } from '../support/until.ts';
 
 test('an entry gets the frame of its rule with the viewer’s plates, and a level-up its banner', async t => {
-  const errors: Error[] = [];
-  const room = await startLiveRoom();
-  const server = await RunningServer.start({ CHROME_PATH: room.chromePath });
-  const browser = await launchObsBrowser(errors);
-  t.after(async () => {
-    await browser.close();
-    await server.stop();
-    await room.stop();
-  });
+  const { room, server, browser, errors } = await openRoomOnScreen(t);
   const quyTac = [{ loai: 'tat-ca' }, { loai: 'tim-doi', tu: 20, khung: '03_canh_ngoc' }];
   await server.call('POST /api/vao-phong/config', { quyTac });
   const page = await browser.newPage({ viewport: { width: 540, height: 960 } });

@@ -3,25 +3,15 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { JarCounts } from '../../app/types/jar.ts';
 import { shownTexts } from '../pages/likeboard/board-page.ts';
-import { startLiveRoom } from '../stand-ins/live-room.ts';
 import { GIFTS } from '../stand-ins/webcast-frames.ts';
-import { launchObsBrowser } from '../support/browser.ts';
 import { surely } from '../support/requests.ts';
-import { RunningServer } from '../support/running-server.ts';
+import { openRoomOnScreen } from '../support/room-on-screen.ts';
 import { until } from '../support/until.ts';
 
 const CRANE = { id: 5659, name: 'Paper Crane', diamonds: 99, streaks: true };
 
 test('a streak falls into the jar once, and a call gift turns the next streak into one turn', async t => {
-  const errors: Error[] = [];
-  const room = await startLiveRoom();
-  const server = await RunningServer.start({ CHROME_PATH: room.chromePath });
-  const browser = await launchObsBrowser(errors);
-  t.after(async () => {
-    await browser.close();
-    await server.stop();
-    await room.stop();
-  });
+  const { room, server, browser, errors } = await openRoomOnScreen(t);
   const call = surely(server.call);
   const page = await browser.newPage({ viewport: { width: 540, height: 960 } });
   await page.route(/tiktokcdn/, route => route.abort());

@@ -3,24 +3,14 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { THEMES } from '../../app/common/likeboard/themes.ts';
 import { shownTexts } from '../pages/likeboard/board-page.ts';
-import { startLiveRoom } from '../stand-ins/live-room.ts';
 import { LAN, like } from '../stand-ins/webcast-frames.ts';
-import { launchObsBrowser } from '../support/browser.ts';
-import { RunningServer } from '../support/running-server.ts';
+import { openRoomOnScreen } from '../support/room-on-screen.ts';
 import { until } from '../support/until.ts';
 
 const MINH = { id: '7000000000000000002', nickname: 'Minh', displayId: 'minh.test' };
 
 test('likes become a ranked board, and every theme finds its pictures', async t => {
-  const errors: Error[] = [];
-  const room = await startLiveRoom();
-  const server = await RunningServer.start({ CHROME_PATH: room.chromePath });
-  const browser = await launchObsBrowser(errors);
-  t.after(async () => {
-    await browser.close();
-    await server.stop();
-    await room.stop();
-  });
+  const { room, server, browser, errors } = await openRoomOnScreen(t);
   const page = await browser.newPage({ viewport: { width: 1080, height: 1920 } });
   const missing: string[] = [];
   page.on(
