@@ -32,8 +32,9 @@ export class ClaimCycle {
   async run(): Promise<void> {
     try {
       await this.deliverAcks();
-      if (this.isOwner()) await refreshTop(this.relay);
-      if (this.isOwner()) await this.advance();
+      if (!this.isOwner()) return;
+      void refreshTop(this.relay); // no donation waits for it
+      await this.advance();
     } catch (error) {
       if (this.isOwner()) this.relay.memory.error = sentenceFor(error);
     }

@@ -118,15 +118,17 @@ function topRow({ name, amount, chucVu }: Fields): DonateTopRow[] {
 export async function refreshTop(relay: Relay): Promise<void> {
   const { memory, account, cloud } = relay;
   if (!memory.record.enabled || relay.now() - memory.topAt < TOP_EVERY_MS) return;
-  memory.topAt = relay.now();
+  const askedAt = relay.now();
+  memory.topAt = askedAt;
   try {
     const { top } = asFields((await account.forOwner(() => cloud.donate('/top')))?.value);
-    if (!Array.isArray(top)) return;
+    // A later question may have brought newer rows meanwhile.
+    if (!Array.isArray(top) || memory.topAt !== askedAt) return;
     const rows = top.map(asFields).flatMap(topRow).slice(0, TOP_ROWS);
     if (JSON.stringify(rows) === JSON.stringify(memory.top)) return;
     memory.top = rows;
     relay.broadcast();
   } catch {
-    // The ticker keeps its rows; no donation may wait for it.
+    // The ticker keeps its rows.
   }
 }

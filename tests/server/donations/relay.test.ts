@@ -229,3 +229,20 @@ test('the Top keeps the first 20 sound rows, and the same answer sends nothing',
   );
   assert.deepEqual(stage.requests, ['top', 'top', 'top']);
 });
+
+test('a donation does not wait for the Top, and a late answer does not undo a newer Top', async () => {
+  const { stage, clock, book } = open();
+  const lateAnswer = stage.delayAnswer('top');
+  book.pay({ id: 'a', donorName: 'Lan' });
+  const page = stage.openPage('obs');
+  await clock.pass(0);
+  assert.equal(page.last.active?.id, 'a');
+  book.pay({ donorName: 'Minh' });
+  await clock.pass(64_000);
+  lateAnswer();
+  await clock.pass(0);
+  assert.deepEqual(
+    page.last.top.map(({ name }) => name),
+    ['Lan', 'Minh'],
+  );
+});
