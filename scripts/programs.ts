@@ -2,51 +2,88 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
+import { findChrome } from '../app/server/chrome/find-chrome.ts';
 
-/** Without it emoji are boxes in every screenshot. Other systems bring their own. */
-const EMOJI_FONT = 'an emoji font';
+export interface Program {
+  name: string;
+  isThere: () => boolean;
+  /** The files that drive it: a test that imports one of them, however far off, cannot run without it. */
+  drivers: readonly string[];
+  /** Debian's packages that bring it. */
+  packages: readonly string[];
+  /** How to get it on other systems. */
+  advice: string;
+}
 
-/** Program → Debian packages that bring it. */
-const NEEDED = {
-  chromium: ['chromium'],
-  ffmpeg: ['ffmpeg'],
-  obs: ['obs-studio', 'obs-plugins'],
-  Xvfb: ['xvfb'],
-  openssl: ['openssl'],
-  [EMOJI_FONT]: ['fonts-noto-color-emoji'],
-} as const;
+const LIVE_ROOM = 'tests/stand-ins/live-room.ts';
+const MAC_SCRIPT = 'tests/pages/partner/mac-script.test.ts';
 
 export function findProgram(name: string): string | null {
+  const file = process.platform === 'win32' ? `${name}.exe` : name;
   const folders = (process.env['PATH'] ?? '').split(delimiter);
-  return folders.map(folder => join(folder, name)).find(path => existsSync(path)) ?? null;
+  return folders.map(folder => join(folder, file)).find(path => existsSync(path)) ?? null;
 }
+
+/** The browser for everything but the pages of OBS. */
+export const findBrowser = (): string | null => findChrome() ?? findProgram('chromium');
 
 function hasEmojiFont(): boolean {
   if (process.platform !== 'linux') return true;
   return Boolean(spawnSync('fc-list', [':charset=1f339'], { encoding: 'utf8' }).stdout?.includes('Emoji'));
 }
 
-function isThere(name: string): boolean {
-  if (name === EMOJI_FONT) return hasEmojiFont();
-  return findProgram(name) !== null || (name === 'chromium' && Boolean(process.env['CHROME_PATH']));
-}
+const onPath = (name: string, drivers: string[], packages = [name], advice = 'put it on the PATH') => ({
+  name,
+  isThere: () => findProgram(name) !== null,
+  drivers,
+  packages,
+  advice,
+});
+
+const PROGRAMS: readonly Program[] = [
+  {
+    name: 'Google Chrome',
+    isThere: () => findBrowser() !== null,
+    drivers: ['tests/support/browser.ts', LIVE_ROOM],
+    packages: ['chromium'],
+    advice: 'install it, or name a Chromium in CHROME_PATH',
+  },
+  {
+    name: 'an emoji font',
+    isThere: hasEmojiFont,
+    drivers: [], // without it emoji are boxes in every screenshot, and nothing worse
+    packages: ['fonts-noto-color-emoji'],
+    advice: 'install one',
+  },
+  {
+    name: 'a Unix shell',
+    isThere: () => process.platform !== 'win32',
+    drivers: [LIVE_ROOM, MAC_SCRIPT, 'tests/desktop/mac-install.test.ts', 'tests/scripts/on-windows.test.ts'],
+    packages: [],
+    advice: 'run the tests on Linux or macOS too',
+  },
+  onPath('ffmpeg', ['tests/support/ffmpeg.ts']),
+  onPath('openssl', [LIVE_ROOM, MAC_SCRIPT]),
+  onPath('curl', [MAC_SCRIPT]),
+  onPath('obs', ['tests/support/real-obs.ts'], ['obs-studio', 'obs-plugins'], 'on Linux only'),
+  onPath('Xvfb', ['tests/support/real-obs.ts'], ['xvfb'], 'on Linux only'),
+];
+
+const findMissing = (): Program[] => PROGRAMS.filter(program => !program.isThere());
+
+export const packagesOf = (programs: Program[]): string[] => programs.flatMap(({ packages }) => packages);
 
 function aptGet(...args: string[]): boolean {
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   return spawnSync('apt-get', ['-qq', ...args], { stdio: ['ignore', 'ignore', 'inherit'], env }).status === 0;
 }
 
-export function ensurePrograms(): void {
-  const missing = Object.entries(NEEDED).filter(([name]) => !isThere(name));
-  if (missing.length === 0) return;
-  const packages = missing.flatMap(([, names]) => names);
-  const canInstall = process.getuid?.() === 0 && findProgram('apt-get') !== null;
-  if (canInstall) {
+/** Installs what it can, and tells what is missing still. */
+export function missingPrograms(): Program[] {
+  const packages = packagesOf(findMissing());
+  if (packages.length > 0 && process.getuid?.() === 0 && findProgram('apt-get')) {
     console.log(`Installing for the tests: ${packages.join(' ')}`);
-    if (aptGet('update') && aptGet('install', '-y', '--no-install-recommends', ...packages)) return;
+    if (aptGet('update')) aptGet('install', '-y', '--no-install-recommends', ...packages);
   }
-  console.error(
-    `The tests need ${missing.map(([name]) => name).join(', ')} on the PATH (on Debian: apt-get install ${packages.join(' ')}).`,
-  );
-  process.exit(1);
+  return findMissing();
 }

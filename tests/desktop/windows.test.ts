@@ -199,7 +199,7 @@ test('the Studio window keeps to its site, makes room for the show and warns of 
   studio.moStudio(`${localUrl}/studio?ve=2`);
   const window = newest();
   const { webContents } = window;
-  const renderer = spawn('sleep', ['60']);
+  const renderer = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 60_000)']);
   webContents.pid = renderer.pid!;
   const browser = await launchBrowser();
   t.after(() => Promise.all([renderer.kill(), browser.close()]));

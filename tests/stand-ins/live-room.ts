@@ -9,7 +9,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { WebSocketServer } from 'ws';
-import { findProgram } from '../../scripts/programs.ts';
+import { findBrowser } from '../../scripts/programs.ts';
 import { listen } from '../support/ports.ts';
 import { checkPage, livePage, loginPage, profilePage } from './live-room-pages.ts';
 import { frame, GIFTS, type Gift, gift, heartbeat, LAN, type RoomMessage, streak } from './webcast-frames.ts';
@@ -57,8 +57,7 @@ function writeChromeScript(folder: string, port: number): string {
     '--headless=new --no-sandbox --disable-gpu --disable-dev-shm-usage --disable-background-networking',
     `--ignore-certificate-errors "--host-resolver-rules=${rules.join(', ')}"`,
   ];
-  const chromium = findProgram('chromium') ?? findProgram('google-chrome') ?? 'chromium';
-  writeFileSync(path, `#!/bin/sh\nexec "${chromium}" ${flags.join(' ')} "$@"\n`);
+  writeFileSync(path, `#!/bin/sh\nexec "${findBrowser() ?? 'chromium'}" ${flags.join(' ')} "$@"\n`);
   chmodSync(path, 0o755);
   return path;
 }

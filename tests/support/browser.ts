@@ -1,6 +1,6 @@
 import { type Browser, chromium, type Locator, type Page } from 'playwright-core';
 import { findObsBrowser } from '../../scripts/obs-browser.ts';
-import { findProgram } from '../../scripts/programs.ts';
+import { findBrowser } from '../../scripts/programs.ts';
 
 async function launch(executablePath: string, errors: Error[], args: string[] = []): Promise<Browser> {
   const browser = await chromium.launch({
@@ -12,14 +12,12 @@ async function launch(executablePath: string, errors: Error[], args: string[] = 
   return browser;
 }
 
-const ordinaryChromium = () => process.env['CHROME_PATH'] || findProgram('chromium') || '';
-
 /** The browser for pages of the app. What a page throws and nobody catches goes into `errors`. */
-export const launchBrowser = (errors: Error[] = []): Promise<Browser> => launch(ordinaryChromium(), errors);
+export const launchBrowser = (errors: Error[] = []): Promise<Browser> => launch(findBrowser() ?? '', errors);
 
 /** The same for what OBS loads: the old Chromium that OBS has, where this system can have it. */
 export const launchObsBrowser = (errors: Error[] = [], args?: string[]): Promise<Browser> =>
-  launch(findObsBrowser() ?? ordinaryChromium(), errors, args);
+  launch(findObsBrowser() ?? findBrowser() ?? '', errors, args);
 
 /** A notice in the corner of a page. */
 export const toast = (page: Page, text: string): Locator => page.locator('#kho-thong-bao').getByText(text);

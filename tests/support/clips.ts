@@ -1,4 +1,4 @@
-import { spawnSync } from 'node:child_process';
+import { ffmpeg } from './ffmpeg.ts';
 
 /** Writes a real effect clip: transparent for its first half, then a red bar on a transparent ground. */
 export function makeClip(
@@ -10,8 +10,6 @@ export function makeClip(
   const picture = `${bar},${ground},fade=in:st=${seconds / 2}:d=0.1:alpha=1`;
   // One thread: this codec's own threads spin while they wait, and on a busy machine they never get done.
   const codec = '-threads 1 -c:v libvpx -auto-alt-ref 0 -b:v 300k -deadline realtime'.split(' ');
-  const input = ['-f', 'lavfi', '-i', picture];
-  const { status, stderr } = spawnSync('ffmpeg', ['-y', '-v', 'error', ...input, ...codec, path]);
-  if (status !== 0) throw new Error(`ffmpeg: ${stderr}`);
+  ffmpeg('-f', 'lavfi', '-i', picture, ...codec, path);
   return path;
 }

@@ -2,9 +2,6 @@
 // TikTok refuses its LIVE rooms to a browser with automation flags, so no automation tool may start it.
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync } from 'node:fs';
-import { homedir } from 'node:os';
-import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { ConnectionInfo } from '../../types/live.ts';
 import { type CommandRunner, chayLenh } from '../core/chay-lenh.ts';
@@ -15,6 +12,7 @@ import { ensureDir } from '../core/paths.ts';
 import { chongNgu } from './chong-ngu-mac.ts';
 import { PROFILE_DIR } from './chrome-profile.ts';
 import { AppWindows } from './chrome-windows.ts';
+import { findChrome } from './find-chrome.ts';
 
 export const DEFAULT_PORT = Number(process.env['CDP_PORT']) || 9222;
 
@@ -30,27 +28,6 @@ const NO_CHROME =
   'Không tìm thấy Google Chrome trên máy. Cài Chrome, hoặc đặt biến môi trường CHROME_PATH trỏ tới file chạy của Chrome.';
 const NO_ANSWER = 'Chrome đã mở nhưng không phản hồi cổng gỡ lỗi. Thử lại, hoặc đóng hết Chrome rồi thử lại.';
 const STOPPED = 'Chrome đã bị dừng trong lúc đang mở.';
-
-const MAC_CHROME = 'Applications/Google Chrome.app/Contents/MacOS/Google Chrome';
-
-/** From the environment, so that a Windows on another drive and a per-user install are found too. */
-function windowsCandidates(): string[] {
-  const { PROGRAMFILES, 'PROGRAMFILES(X86)': programFilesX86, LOCALAPPDATA } = process.env;
-  return [PROGRAMFILES, programFilesX86, LOCALAPPDATA, 'C:\\Program Files', 'C:\\Program Files (x86)']
-    .filter(folder => folder !== undefined)
-    .map(folder => join(folder, 'Google', 'Chrome', 'Application', 'chrome.exe'));
-}
-
-const CHROME_PATHS: { [Name in NodeJS.Platform]?: () => string[] } = {
-  win32: windowsCandidates,
-  darwin: () => [`/${MAC_CHROME}`, join(homedir(), MAC_CHROME)],
-  linux: () => ['/usr/bin/google-chrome', '/usr/bin/google-chrome-stable', '/opt/google/chrome/chrome'],
-};
-
-function findChrome(): string | null {
-  const candidates = [process.env['CHROME_PATH'] ?? '', ...(CHROME_PATHS[process.platform]?.() ?? [])];
-  return candidates.find(path => path !== '' && existsSync(path)) ?? null;
-}
 
 /** What a DevTools endpoint says of itself, or null when none answers. */
 export async function cdpVersion(port: number, timeoutMs = ANSWER_LIMIT_MS): Promise<unknown> {

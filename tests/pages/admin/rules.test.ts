@@ -1,6 +1,5 @@
 // The rules card against the real server: each kind of rule is made, tested, edited.
 import assert from 'node:assert/strict';
-import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { after, before, test } from 'node:test';
 import { isDeepStrictEqual } from 'node:util';
@@ -11,6 +10,7 @@ import { FakeObs } from '../../stand-ins/obs.ts';
 import { launchBrowser, toast } from '../../support/browser.ts';
 import { makeClip } from '../../support/clips.ts';
 import { dataRoot } from '../../support/data-folder.ts';
+import { ffmpeg } from '../../support/ffmpeg.ts';
 import { formOf } from '../../support/requests.ts';
 import { RunningServer } from '../../support/running-server.ts';
 import { until } from '../../support/until.ts';
@@ -42,9 +42,7 @@ async function sendClip(name: string): Promise<LibraryVideo> {
 
 /** A tone; a recording made in a browser does not tell its length. */
 function makeSound(path: string, ...options: string[]): Buffer<ArrayBuffer> {
-  const input = ['-f', 'lavfi', '-i', 'sine=d=4'];
-  const { status, stderr } = spawnSync('ffmpeg', ['-y', '-v', 'error', ...input, ...options, path]);
-  assert.equal(status, 0, String(stderr));
+  ffmpeg('-f', 'lavfi', '-i', 'sine=d=4', ...options, path);
   return readFileSync(path);
 }
 

@@ -1,5 +1,4 @@
 import assert from 'node:assert/strict';
-import { execFileSync } from 'node:child_process';
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { after, beforeEach, test } from 'node:test';
@@ -7,6 +6,7 @@ import type { Page } from 'playwright-core';
 import type {} from '../../../app/public/deck/globals.d.ts';
 import type { SoundSlot } from '../../../app/types/rows.ts';
 import { launchBrowser } from '../../support/browser.ts';
+import { ffmpeg } from '../../support/ffmpeg.ts';
 import { formOf } from '../../support/requests.ts';
 import { RunningServer } from '../../support/running-server.ts';
 import { toneWav } from '../../support/tone.ts';
@@ -126,7 +126,7 @@ test('the part that plays is dragged with the mouse, moved by keys and tried out
 test('a recording that does not tell its length keeps its start and is tried out to its end', async () => {
   const id = await newTile();
   // As a browser records it: written as a stream, with no length in its head.
-  const recording = execFileSync('ffmpeg', '-v error -f lavfi -i sine=d=3 -live 1 -f webm -'.split(' '));
+  const recording = ffmpeg(...'-f lavfi -i sine=d=3 -live 1 -f webm -'.split(' '));
   const sound = new File([recording], 'giọng.webm', { type: 'audio/webm' });
   await server.call('POST /api/sounds/tep', formOf({ sound, slotId: String(id) }));
   await server.call(`PUT /api/sounds/${id}`, { start_ms: 500 });

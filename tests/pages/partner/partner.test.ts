@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
-import { execFileSync } from 'node:child_process';
 import { after, afterEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { MAKER_SERVICE_URL, MAKER_SITE_URL } from '../../../app/common/cloud/addresses.ts';
 import { OWNER, PARTNER, STREAMER } from '../../stand-ins/cloud/accounts.ts';
 import { openCloudPages } from '../../support/cloud-pages.ts';
+import { ffmpeg } from '../../support/ffmpeg.ts';
 import { until } from '../../support/until.ts';
 
 const { service, signIn, open, tidy, close } = await openCloudPages();
@@ -76,19 +76,8 @@ test('an overview without figures still offers the tools, and the Mac command ca
 });
 
 test('payout details are saved with a photo that is shrunk to fit', async () => {
-  const noise = [
-    '-f',
-    'lavfi',
-    '-i',
-    'color=gray:s=1500x1000,noise=alls=100',
-    '-frames:v',
-    '1',
-    '-c:v',
-    'png',
-  ];
-  const buffer = execFileSync('ffmpeg', ['-v', 'error', ...noise, '-f', 'image2pipe', '-'], {
-    maxBuffer: 2 ** 25,
-  });
+  const noise = '-f lavfi -i color=gray:s=1500x1000,noise=alls=100 -frames:v 1 -c:v png -f image2pipe -';
+  const buffer = ffmpeg(...noise.split(' '));
   assert.ok(buffer.length > 2 ** 21);
   await signIn(PARTNER);
   const page = await open('/partner/#nhan-tien');
