@@ -5,6 +5,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, w
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { brotliDecompressSync } from 'node:zlib';
+import { messageOf } from '../app/common/message-of.ts';
 
 const PACKAGE = '@sparticuz/chrome-aws-lambda@14.4.1';
 const CACHE = join(process.env['XDG_CACHE_HOME'] || join(homedir(), '.cache'), 'velmora');
@@ -25,12 +26,7 @@ function unpackInto(folder: string): void {
   for (const name of [archive, 'package']) rmSync(join(folder, name), { recursive: true });
 }
 
-export function ensureObsBrowser(): void {
-  if (findObsBrowser()) return;
-  if (process.platform !== 'linux' || process.arch !== 'x64') {
-    console.log('No Chromium 103 for this system: the pages for OBS are tested in the ordinary Chromium.');
-    return;
-  }
+function fetchObsBrowser(): void {
   console.log('Fetching for the tests: Chromium 103');
   mkdirSync(CACHE, { recursive: true });
   const draft = mkdtempSync(`${FOLDER}-`);
@@ -39,5 +35,18 @@ export function ensureObsBrowser(): void {
     if (!findObsBrowser()) renameSync(draft, FOLDER); // unless another run was quicker
   } finally {
     rmSync(draft, { recursive: true, force: true });
+  }
+}
+
+export function ensureObsBrowser(): void {
+  if (findObsBrowser()) return;
+  try {
+    if (process.platform !== 'linux' || process.arch !== 'x64') throw new Error('none for this system');
+    fetchObsBrowser();
+  } catch (error) {
+    if (process.env['CI']) throw error;
+    console.log(
+      `No Chromium 103 (${messageOf(error)}): the pages for OBS are tested in the ordinary browser.`,
+    );
   }
 }

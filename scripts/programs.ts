@@ -40,7 +40,7 @@ const onPath = (name: string, drivers: string[], packages = [name], advice = 'pu
   advice,
 });
 
-const PROGRAMS: readonly Program[] = [
+export const PROGRAMS: readonly Program[] = [
   {
     name: 'Google Chrome',
     isThere: () => findBrowser() !== null,
