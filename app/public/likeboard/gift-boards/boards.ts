@@ -1,13 +1,11 @@
 import type { OverlayLayersState } from '../../../types/layers.ts';
 import { isLiveAfter } from '../../shared/lib/reader-status.ts';
-import type { OverlayPage } from '../host/blocks.ts';
+import type { BoardLookup, GiftBoardsBlock, OverlayPage } from '../host/blocks.ts';
 import { GiftBoard } from './board.ts';
 import { CellView } from './cell.ts';
 
-type BoardLookup = (listId: string) => HTMLElement | null | undefined;
-
 /** The gift lists on air: menus of gifts whose cells count and light up. */
-export class GiftBoards {
+export class GiftBoards implements GiftBoardsBlock {
   private readonly editing: boolean;
   private boards = new Map<HTMLElement, GiftBoard>();
   private cells = new Map<string, CellView>();
@@ -48,7 +46,6 @@ export class GiftBoards {
     for (const [element, board] of boards) if (!this.boards.has(element)) board.stopScrolling();
   }
 
-  /** Plays a cell's receive animation and counts nothing. */
   thu(id: string): void {
     this.phan(id)?.nhanQua();
   }
@@ -61,7 +58,6 @@ export class GiftBoards {
     return this.phan(id)?.listId;
   }
 
-  /** After an edit in place; null brings back the text from before. */
   veLaiChu(id: string, text: string | null): void {
     const label = this.phan(id)?.label;
     label?.veChu(text ?? label.text);
