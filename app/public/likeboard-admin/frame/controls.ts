@@ -11,12 +11,13 @@ export function markChosen(button: Element, isChosen: boolean): void {
   markActive(button, isChosen);
 }
 
-/** Buttons of which one is lit; each names its choice in `value`. */
-export function choice<Value extends string>(id: string, choose: (value: Value) => unknown) {
+/** Buttons of which one is lit; each names its choice in `value`, or in the data attribute `key`. */
+export function choice<Value extends string>(id: string, choose: (value: Value) => unknown, key?: string) {
   const buttons = [...byId(id).querySelectorAll('button')];
-  for (const button of buttons) button.onclick = () => choose(button.value as Value);
+  const choiceOf = (button: HTMLButtonElement) => (key ? button.dataset[key] : button.value) as Value;
+  for (const button of buttons) button.onclick = () => choose(choiceOf(button));
   return (chosen: Value) => {
-    for (const button of buttons) markChosen(button, button.value === chosen);
+    for (const button of buttons) markChosen(button, choiceOf(button) === chosen);
   };
 }
 

@@ -4,7 +4,7 @@ import type { JarGameConfig, JarGameGift, JarGameSide } from '../../../types/jar
 import { byId, el } from '../../shared/lib/dom.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
-import { markChosen, toggle } from '../frame/controls.ts';
+import { choice, toggle } from '../frame/controls.ts';
 import type { AdminPage } from '../frame/page.ts';
 import { gameGiftOf, isSameGift, refusalToAdd } from './rules.ts';
 import { giftPictures, nhanBacQua, SIDES, tierCells } from './tiers.ts';
@@ -72,16 +72,6 @@ function drawSide(page: AdminPage, game: JarGameConfig, side: JarGameSide): void
   byId(`tc-kich-${side}`).replaceChildren(...describe(game[CALL_GIFT[side]]));
 }
 
-function modeChooser(page: AdminPage, card: HTMLElement) {
-  const buttons = [...byId('hu-tc-che-do').querySelectorAll('button')];
-  for (const button of buttons)
-    button.onclick = () => luuTc(page, { cheDo: button.dataset['cheDo'] as JarGameConfig['cheDo'] });
-  return (mode: JarGameConfig['cheDo']) => {
-    card.dataset['cheDo'] = mode;
-    for (const button of buttons) markChosen(button, button.dataset['cheDo'] === mode);
-  };
-}
-
 export function startJarGame(page: AdminPage): void {
   const card = byId('hu-tro-choi');
   byId('hu-tc-anh').append(...giftPictures([KNOWN_GIFTS.leonAndLion, KNOWN_GIFTS.corgi]));
@@ -93,7 +83,7 @@ export function startJarGame(page: AdminPage): void {
     card.querySelector<HTMLElement>(`[data-doi-kich="${side}"]`)!.onclick = () => changeCallGift(page, side);
   }
   const drawSwitch = toggle('hu-tc-bat', bat => luuTc(page, { bat }));
-  const veCheDo = modeChooser(page, card);
+  const drawMode = choice<JarGameConfig['cheDo']>('hu-tc-che-do', cheDo => luuTc(page, { cheDo }), 'cheDo');
   let drawn = '';
 
   page.onDraw(({ config: { hu } }) => {
@@ -103,7 +93,8 @@ export function startJarGame(page: AdminPage): void {
     if (wish === drawn) return;
     drawn = wish;
     card.classList.toggle('dang-tat', !hu.troChoi.bat);
-    veCheDo(hu.troChoi.cheDo);
+    card.dataset['cheDo'] = hu.troChoi.cheDo;
+    drawMode(hu.troChoi.cheDo);
     for (const side of SIDES) drawSide(page, hu.troChoi, side);
   });
 }

@@ -4,7 +4,7 @@ import type { JarSkin } from '../../../types/jar.ts';
 import { afterPause } from '../../shared/lib/delayed-save.ts';
 import { byId, setText } from '../../shared/lib/dom.ts';
 import { vzlVol } from '../../shared/lib/slider-fill.ts';
-import { boundField, markChosen, toggle } from '../frame/controls.ts';
+import { boundField, choice, toggle } from '../frame/controls.ts';
 import type { AdminPage } from '../frame/page.ts';
 import { GIFT_SIZES, nextGiftSize } from './rules.ts';
 
@@ -66,8 +66,7 @@ function centreStations(page: AdminPage): void {
 }
 
 export function startJarSettings(page: AdminPage): void {
-  const tiles = [...byId('hu-skin').querySelectorAll('button')];
-  for (const tile of tiles) tile.onclick = () => page.luu({ hu: { skin: tile.dataset['skin'] as JarSkin } });
+  const drawSkin = choice<JarSkin>('hu-skin', skin => page.luu({ hu: { skin } }), 'skin');
   const title = byId<HTMLInputElement>('hu-ten-o');
   title.addEventListener(
     'keydown',
@@ -82,7 +81,7 @@ export function startJarSettings(page: AdminPage): void {
   byId('hu-tc-ve-giua').onclick = () => centreStations(page);
 
   page.onDraw(({ config: { hu, khoi } }) => {
-    for (const tile of tiles) markChosen(tile, tile.dataset['skin'] === hu.skin);
+    drawSkin(hu.skin);
     byId('hu-ten-dong').hidden = hu.skin === 'custom';
     drawTitle(hu.tieuDe, 'hu');
     drawSize();

@@ -1,12 +1,11 @@
 // The like board's look, goal and streak. The controls are drawn only from what the server tells.
-import { isTheme } from '../../../common/likeboard/themes.ts';
 import type { LikeBoardConfig, LikeBoardState } from '../../../types/likeboard.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { countField, readCount } from '../../shared/lib/counts.ts';
 import { byId, setText } from '../../shared/lib/dom.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
-import { markChosen } from '../frame/controls.ts';
+import { choice } from '../frame/controls.ts';
 
 type Draw = (state: LikeBoardState) => void;
 
@@ -40,24 +39,16 @@ async function save(change: Partial<LikeBoardConfig>): Promise<boolean> {
   return ok;
 }
 
-/** Buttons that each stand for the value of one data attribute. */
-function choices(selector: string, key: string, choose: (value: string) => unknown) {
-  const buttons = byId('muc-likeboard').querySelectorAll<HTMLElement>(selector);
-  for (const button of buttons) button.onclick = () => choose(button.dataset[key]!);
-  return (chosen: string) => {
-    for (const button of buttons) markChosen(button, button.dataset[key] === chosen);
-  };
-}
-
 function amountRow(name: keyof typeof AMOUNTS): Draw {
   const [modeKey, amountKey] = [`${name}Mode`, `${name}Manual`] as const;
   const field = byId<HTMLInputElement>(`${name}-input`);
   const drawAmount = countField(field, likes => field.disabled || save({ [amountKey]: likes ?? 0 }));
   // By hand, one starts from the figure that the automatic mode had reached.
-  const drawMode = choices(`.btn-mode[data-field="${name}"]`, 'mode', mode => {
+  const chooseMode = (mode: LikeBoardConfig[typeof modeKey]) => {
     const amount = mode === 'manual' && readCount(field.value);
     return save({ [modeKey]: mode, ...(amount && { [amountKey]: amount }) });
-  });
+  };
+  const drawMode = choice(`${name}-mode`, chooseMode, 'mode');
   return state => {
     const mode = state.config[modeKey];
     drawMode(mode);
@@ -68,7 +59,7 @@ function amountRow(name: keyof typeof AMOUNTS): Draw {
 }
 
 export function startSettings(): Draw {
-  const drawTheme = choices('.btn-theme', 'theme', theme => isTheme(theme) && save({ theme }));
+  const drawTheme = choice<LikeBoardConfig['theme']>('lb-themes', theme => save({ theme }), 'theme');
   const rows = [amountRow('goal'), amountRow('burst')];
   return state => {
     drawTheme(state.config.theme);
