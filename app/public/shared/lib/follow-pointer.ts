@@ -31,3 +31,14 @@ export function followPointer(press: PointerEvent, handle: Element, follower: Po
   window.addEventListener('pointerup', end, { signal });
   window.addEventListener('pointercancel', end, { signal });
 }
+
+/** Lets the handle be dragged. A press on it reaches nothing behind it, and `begin` may refuse it. */
+export function letDrag(handle: HTMLElement, begin: (press: PointerEvent) => PointerFollower | null): void {
+  handle.addEventListener('pointerdown', press => {
+    press.stopPropagation();
+    const follower = press.button === 0 ? begin(press) : null;
+    if (!follower) return;
+    press.preventDefault();
+    followPointer(press, handle, follower);
+  });
+}

@@ -1,8 +1,8 @@
 import { markChosen } from '../../likeboard-admin/frame/controls.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { letDrag } from '../../shared/lib/follow-pointer.ts';
 import { button } from '../panel/parts.ts';
 import { draggedSlice, SLICE_PRESETS, visibleShare } from './cut.ts';
-import { letDrag } from './drag.ts';
 
 /** Which part of a tall clip shows in the band: a window over the clip, and three ready choices. */
 export function slicePicker(
@@ -37,10 +37,10 @@ export function slicePicker(
     readout.textContent = presets.some(({ value }) => value === whole) ? '' : `${whole}%`;
   };
 
-  letDrag(pane, () => {
+  letDrag(pane, press => {
     const [before, room] = [slice, video.clientHeight * (1 - share())];
     return {
-      move: (_across, down) => show(draggedSlice(before, down, room)),
+      move: ({ clientY }) => show(draggedSlice(before, clientY - press.clientY, room)),
       end: () => save(Math.round(slice)),
     };
   });

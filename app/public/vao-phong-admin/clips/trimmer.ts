@@ -1,10 +1,10 @@
 import type { RoomEntryLayout, RoomEntryRule, RoomEntryRuleDraft } from '../../../types/room-entry.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { letDrag } from '../../shared/lib/follow-pointer.ts';
 import { fileAddress } from '../../shared/lib/media/library-files.ts';
 import { releaseMedia } from '../../shared/lib/media/release-media.ts';
 import { anhVideo, button } from '../panel/parts.ts';
 import { type Cut, fitted, minutesText, shifted, stretched } from './cut.ts';
-import { letDrag } from './drag.ts';
 import { slicePicker } from './slice.ts';
 
 const STRIP_PERCENTS = [5, 15, 25, 35, 45, 55, 65, 75, 85, 95];
@@ -96,13 +96,14 @@ export class Trimmer {
   }
 
   private dragBy(handle: HTMLElement, change: (cut: Cut, seconds: number, duration: number) => Cut): void {
-    letDrag(handle, () => {
+    letDrag(handle, press => {
       const { cut, duration } = this;
       const width = this.track.clientWidth;
       if (!duration) return null;
       this.video.pause();
       return {
-        move: across => this.select(change(cut, (across / width) * duration, duration)),
+        move: ({ clientX }) =>
+          this.select(change(cut, ((clientX - press.clientX) / width) * duration, duration)),
         end: () => this.saveCut(),
       };
     });

@@ -3,7 +3,7 @@ import { roundTo } from '../../../common/numbers.ts';
 import { LAYOUT_LIMITS } from '../../../common/room-entry/rules.ts';
 import type { RoomEntryConfig, RoomEntryPatch } from '../../../types/room-entry.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
-import { followPointer } from '../../shared/lib/follow-pointer.ts';
+import { letDrag } from '../../shared/lib/follow-pointer.ts';
 import {
   bandHeight,
   coToiDa,
@@ -134,15 +134,13 @@ export class Gestures {
     handle: HTMLElement,
     begin: (config: RoomEntryConfig, press: Point) => Gesture<Value>,
   ): void {
-    handle.addEventListener('pointerdown', press => {
+    letDrag(handle, press => {
       const config = this.edited.config();
-      if (press.button !== 0 || !config) return;
-      press.preventDefault();
+      if (!config) return null;
       window.focus(); // or the arrow keys would go on moving a slider of the settings page
-      press.stopPropagation();
       const gesture = begin(config, press);
       let value = gesture.start;
-      followPointer(press, handle, {
+      return {
         move: pointer => {
           value = gesture.at(pointer);
           this.held = gesture.write(value);
@@ -152,7 +150,7 @@ export class Gestures {
           this.held = null;
           this.edited.save(gesture.write(gesture.round(value)));
         },
-      });
+      };
     });
   }
 }
