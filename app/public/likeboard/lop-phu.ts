@@ -11,7 +11,7 @@ import { GiftBoards } from './gift-boards/boards.ts';
 import type { OverlayPage } from './host/blocks.ts';
 import { OverlayHost } from './host/host.ts';
 import { jarGlobals } from './jar/globals.ts';
-import { GiftJar } from './jar/jar-block.ts';
+import { JarDisplay } from './jar/jar-block.ts';
 import { LikeBoard } from './like-board/like-board.ts';
 
 const page: OverlayPage = {
@@ -24,7 +24,7 @@ if (!page.editing) keepAliveInObs();
 const blocks = startBlocks({
   BangTim: () => new LikeBoard(page),
   BangQua: () => new GiftBoards(page),
-  HuQua: () => new GiftJar(page),
+  HuQua: () => new JarDisplay(page),
   VongQuayObs: () => new WheelPlayer(page),
   honourCards: () => startHonourCards(page.socket),
 });

@@ -14,7 +14,7 @@ export interface RuleActions {
   remove(): void;
 }
 
-function boundField(label: string, placeholder: string): HTMLInputElement {
+function priceField(label: string, placeholder: string): HTMLInputElement {
   const attrs = { 'aria-label': label };
   const field = el('input', { className: 'input input-sm', inputMode: 'numeric', placeholder, attrs });
   // Only a field that is let go shows what the engine has made of its number.
@@ -35,7 +35,7 @@ export class RuleRow {
   private readonly power = el('button', { type: 'button', className: 'btn btn-sm vq-bat' });
 
   constructor({ change, remove }: RuleActions) {
-    const [from, to] = [boundField('Từ', ''), boundField('Đến', 'không giới hạn')];
+    const [from, to] = [priceField('Từ', ''), priceField('Đến', 'không giới hạn')];
     this.drawFrom = countField(from, coins => change({ tu: coins ?? 0 }));
     this.drawTo = countField(to, den => change({ den }));
     this.set.onchange = () => change({ cauHinh: Number(this.set.value) });

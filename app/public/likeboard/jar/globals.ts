@@ -3,7 +3,7 @@ import { JAR_SIDE, PLAQUES } from '../../../common/jar/geometry.ts';
 import type { JarSkin } from '../../../types/jar.ts';
 import { VZLTopFrames } from '../../shared/lib/rank-frames/player.ts';
 import { type OutsideTurn, readTurn, toaDoNhanVat } from './game/outside-turn.ts';
-import type { GiftJar } from './jar-block.ts';
+import type { JarDisplay } from './jar-block.ts';
 import type { JarFrame } from './shape/frame.ts';
 import { radius } from './shape/gift-size.ts';
 import { plan } from './shape/top-layout.ts';
@@ -32,7 +32,7 @@ const skinsGlobal = (skins: Skins) =>
     destroy: destroyPreviewJar,
   });
 
-const stageGlobal = (jar: GiftJar) => ({
+const stageGlobal = (jar: JarDisplay) => ({
   dien(turn?: OutsideTurn): void {
     if (turn) jar.playTurn(readTurn(turn));
   },
@@ -44,7 +44,7 @@ const stageGlobal = (jar: GiftJar) => ({
   toaDoNhanVat,
 });
 
-export const jarGlobals = (jar: GiftJar) => ({
+export const jarGlobals = (jar: JarDisplay) => ({
   HuTroChoi: stageGlobal(jar),
   VZLGiftSize: Object.freeze({ radius }),
   VZLJar3D: skinsGlobal(jar.skins),

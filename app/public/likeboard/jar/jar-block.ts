@@ -30,7 +30,7 @@ const TRIAL_GIVERS = [
 const TRIAL_GAP_MS = 700;
 
 /** The gift jar on the overlay. The server decides what lies in it; the block only shows that. */
-export class GiftJar implements JarBlock {
+export class JarDisplay implements JarBlock {
   private readonly block = byId('khoi-hu');
   private readonly box = byId('hu-than');
   private readonly world = new JarWorld(Math.random);
