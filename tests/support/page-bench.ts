@@ -37,7 +37,8 @@ async function openBenchIn(launch: typeof launchBrowser, folders: string[]): Pro
   const app = express().use(express.json());
   for (const folder of folders) app.use(`/${folder}`, pageFolder(folder));
   const server = createServer(app);
-  const io = new Server<PageHandlers, ServerHandlers>(server);
+  // A page whose clock is moved on by a test would take the time between two pings for a lost connection.
+  const io = new Server<PageHandlers, ServerHandlers>(server, { pingTimeout: 1e9 });
   const url = `http://127.0.0.1:${await listen(server)}`;
   const errors: Error[] = [];
   const browser = await launch(errors);
