@@ -41,12 +41,11 @@ function fetchObsBrowser(): void {
 export function ensureObsBrowser(): void {
   if (findObsBrowser()) return;
   try {
-    if (process.platform !== 'linux' || process.arch !== 'x64') throw new Error('none for this system');
-    fetchObsBrowser();
+    if (process.platform === 'linux' && process.arch === 'x64') fetchObsBrowser();
   } catch (error) {
     if (process.env['CI']) throw error;
-    console.log(
-      `No Chromium 103 (${messageOf(error)}): the pages for OBS are tested in the ordinary browser.`,
-    );
+    console.log(messageOf(error));
   }
+  if (!findObsBrowser())
+    console.log('No Chromium 103: the pages for OBS are tested in the ordinary browser.');
 }

@@ -27,11 +27,6 @@ export function findProgram(name: string): string | null {
 /** The browser for everything but the pages of OBS. */
 export const findBrowser = (): string | null => findChrome() ?? findProgram('chromium');
 
-function hasEmojiFont(): boolean {
-  if (process.platform !== 'linux') return true;
-  return Boolean(spawnSync('fc-list', [':charset=1f339'], { encoding: 'utf8' }).stdout?.includes('Emoji'));
-}
-
 const onPath = (name: string, drivers: string[], packages = [name], advice = 'put it on the PATH') => ({
   name,
   isThere: () => findProgram(name) !== null,
@@ -45,28 +40,35 @@ export const PROGRAMS: readonly Program[] = [
     name: 'Google Chrome',
     isThere: () => findBrowser() !== null,
     drivers: ['tests/support/browser.ts', LIVE_ROOM],
-    packages: ['chromium'],
+    // Without the font, emoji are boxes in every screenshot.
+    packages: ['chromium', 'fonts-noto-color-emoji'],
     advice: 'install it, or name a Chromium in CHROME_PATH',
   },
   {
-    name: 'an emoji font',
-    isThere: hasEmojiFont,
-    drivers: [], // without it emoji are boxes in every screenshot, and nothing worse
-    packages: ['fonts-noto-color-emoji'],
-    advice: 'install one',
-  },
-  {
-    name: 'a Unix shell',
+    name: 'a Unix system',
     isThere: () => process.platform !== 'win32',
-    drivers: [LIVE_ROOM, MAC_SCRIPT, 'tests/desktop/mac-install.test.ts', 'tests/scripts/on-windows.test.ts'],
+    drivers: [
+      // These write shell scripts.
+      LIVE_ROOM,
+      MAC_SCRIPT,
+      'tests/desktop/mac-install.test.ts',
+      'tests/desktop/tray.test.ts',
+      'tests/scripts/on-windows.test.ts',
+      // These send signals that a process on Windows cannot hear.
+      'tests/desktop/app.test.ts',
+      'tests/pages/honour/page.test.ts',
+      'tests/server/core/server.test.ts',
+      'tests/server/temple/routes.test.ts',
+      'tests/whole-system/overlay-session.test.ts',
+    ],
     packages: [],
     advice: 'run the tests on Linux or macOS too',
   },
   onPath('ffmpeg', ['tests/support/ffmpeg.ts']),
   onPath('openssl', [LIVE_ROOM, MAC_SCRIPT]),
   onPath('curl', [MAC_SCRIPT]),
-  onPath('obs', ['tests/support/real-obs.ts'], ['obs-studio', 'obs-plugins'], 'on Linux only'),
-  onPath('Xvfb', ['tests/support/real-obs.ts'], ['xvfb'], 'on Linux only'),
+  onPath('obs', ['tests/support/real-obs.ts'], ['obs-studio', 'obs-plugins'], 'its tests run on Linux only'),
+  onPath('Xvfb', ['tests/support/real-obs.ts'], ['xvfb'], 'its tests run on Linux only'),
 ];
 
 const findMissing = (): Program[] => PROGRAMS.filter(program => !program.isThere());

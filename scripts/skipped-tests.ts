@@ -1,5 +1,5 @@
 // The test files that cannot run here, because they drive a program that is missing.
-import { basename, dirname, relative, resolve } from 'node:path';
+import { basename, dirname, normalize } from 'node:path';
 import { build } from 'esbuild';
 import { type Program, packagesOf } from './programs.ts';
 
@@ -20,7 +20,7 @@ export async function skippedTests(files: string[], missing: Program[]): Promise
   });
   const lacking = Object.values(metafile.outputs).map(({ entryPoint = '', inputs }) => {
     const programs = missing.filter(({ drivers }) => drivers.some(driver => driver in inputs));
-    return [resolve(entryPoint), programs] as const;
+    return [normalize(entryPoint), programs] as const;
   });
   return new Map(lacking.filter(([, programs]) => programs.length > 0));
 }
@@ -34,7 +34,7 @@ export function reportOf(skipped: Skipped): string {
     `Skipped ${skipped.size} test files:`,
     ...[...folders].map(([folder, files]) => {
       const names = files.map(file => basename(file, '.test.ts'));
-      return `  ${relative('', folder)}: ${names.join(', ')}`;
+      return `  ${folder}: ${names.join(', ')}`;
     }),
     'They drive programs that are missing here:',
     ...programs.map(({ name, advice }) => `  ${name}: ${advice}`),

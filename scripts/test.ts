@@ -2,7 +2,7 @@
 // over to Node's own runner. Arguments name test files or folders; without any, all run.
 import { spawn } from 'node:child_process';
 import { globSync, statSync } from 'node:fs';
-import { resolve } from 'node:path';
+import { relative } from 'node:path';
 import { buildPages } from './build.ts';
 import { ensureObsBrowser } from './obs-browser.ts';
 import { passSignals } from './pass-signals.mjs';
@@ -17,7 +17,8 @@ const FILES_AT_ONCE = 4;
 const named = process.argv.length > 2 ? process.argv.slice(2) : ['tests'];
 const files = named
   .flatMap(path => (statSync(path).isDirectory() ? globSync(`${path}/**/*.test.ts`) : path))
-  .map(path => resolve(path));
+  // The runner reads names as patterns, and the project's folder may be called anything.
+  .map(path => relative('', path));
 if (files.length === 0) throw new Error(`No tests in ${named.join(', ')}`);
 
 const missing = missingPrograms();

@@ -55,9 +55,9 @@ test('modules, data and pages are replaced and added, and only by what was signe
 });
 
 test('every server module can be patched but those that are refused', async () => {
-  const patchable = globSync('server/**/*.{js,json}', { cwd: appDir }).filter(
-    path => !KHONG_VA.includes(path),
-  );
+  const patchable = globSync('server/**/*.{js,json}', { cwd: appDir })
+    .map(path => path.replaceAll('\\', '/'))
+    .filter(path => !KHONG_VA.includes(path));
   leavePending(Object.fromEntries(patchable.map(path => [path, base(path)])));
   const run = await machine.launch().started();
   const fromDisk = (await run.inside(({ loadedUrls }) => loadedUrls)).flatMap(

@@ -2,7 +2,7 @@
 import '../stand-ins/electron/register.ts';
 import assert from 'node:assert/strict';
 import { createHash, randomBytes } from 'node:crypto';
-import { rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { after, beforeEach, mock, test } from 'node:test';
@@ -23,7 +23,6 @@ const { NsisUpdater } = (await import('electron-updater')).default;
 Object.assign(process, { resourcesPath: dataRoot });
 Object.assign(app, { isPackaged: true, exit() {} });
 app.setPath('userData', dataRoot);
-process.env['XDG_CACHE_HOME'] = dataRoot;
 writeFileSync(join(dataRoot, 'app-update.yml'), 'updaterCacheDirName: downloads');
 const warnings = mock.method(console, 'warn', () => {});
 
@@ -55,7 +54,6 @@ after(() => publisher.close().closeAllConnections());
 beforeEach(() => {
   Object.assign(feed, FRESH_FEED, { checks: 0 });
   capNhat.dat({ giaiDoan: 'im', loi: null });
-  rmSync(join(dataRoot, 'downloads'), { recursive: true, force: true });
 });
 
 function startUpdater(changes: Partial<UpdaterSetting> = {}) {
@@ -68,10 +66,13 @@ function startUpdater(changes: Partial<UpdaterSetting> = {}) {
     baoKhay: mock.fn(),
     startMacInstall: mock.fn(async () => {}),
   };
+  const client = Object.assign(new NsisUpdater(), { spawnLog });
+  // Or what it downloads would lie where this system keeps the caches of the user's programs.
+  Object.defineProperty(client['app'], 'baseCachePath', { value: mkdtempSync(join(dataRoot, 'cache-')) });
   const clock = new FakeClock();
   const room = { status: 'idle' as ReaderStatusName };
   const updater = new Updater({
-    client: Object.assign(new NsisUpdater(), { spawnLog }),
+    client,
     platform: 'win32',
     officialFeed: `${url}/official/`,
     clock,

@@ -1,7 +1,7 @@
 // A stand-in for TikTok's web site with one LIVE room, driven by tests or by hand (npm run live-room).
 // A real Chromium, started through `chromePath`, finds it under TikTok's own names.
 import { execFileSync } from 'node:child_process';
-import { chmodSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { createServer, type Server } from 'node:https';
 import type { AddressInfo } from 'node:net';
@@ -36,16 +36,19 @@ const giftList = () => ({
   },
 });
 
-/** Key and certificate in one text, for Chromium's eyes only. */
-const selfSigned = (): Buffer =>
-  execFileSync(
-    'openssl',
-    [
-      ...['req', '-x509', '-newkey', 'ec', '-pkeyopt', 'ec_paramgen_curve:prime256v1', '-nodes'],
-      ...['-subj', '/CN=tiktok.com', '-days', '2', '-keyout', '-', '-out', '-'],
-    ],
-    { stdio: ['ignore', 'pipe', 'ignore'] },
-  );
+/** For Chromium's eyes only. */
+function selfSigned(): { key: Buffer; cert: Buffer } {
+  const folder = mkdtempSync(join(tmpdir(), 'velmora-key-'));
+  const [key, cert] = [join(folder, 'key.pem'), join(folder, 'cert.pem')];
+  const kind = ['-x509', '-newkey', 'ec', '-pkeyopt', 'ec_paramgen_curve:prime256v1', '-nodes'];
+  const options = ['-subj', '/CN=tiktok.com', '-days', '2', '-keyout', key, '-out', cert];
+  try {
+    execFileSync('openssl', ['req', ...kind, ...options], { stdio: 'ignore' });
+    return { key: readFileSync(key), cert: readFileSync(cert) };
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
+}
 
 /** A program to be named in CHROME_PATH. It hands over to Chromium, so that its process id is Chromium's. */
 function writeChromeScript(folder: string, port: number): string {
@@ -164,8 +167,7 @@ export class LiveRoom {
 }
 
 export async function startLiveRoom({ port = 0, isLive = true }: RoomOptions = {}): Promise<LiveRoom> {
-  const pem = selfSigned();
-  const server = createServer({ key: pem, cert: pem });
+  const server = createServer(selfSigned());
   await listen(server, port);
   return new LiveRoom(server, isLive);
 }

@@ -11,4 +11,10 @@ process.env['HOST'] = '127.0.0.1';
 process.env['ADMIN_PASSWORD'] ??= '';
 // No debug port at all, so that no test attaches to the developer's own Chrome.
 process.env['CDP_PORT'] = '1';
-process.on('exit', () => rmSync(dataRoot, { recursive: true, force: true, maxRetries: 3 }));
+process.on('exit', () => {
+  try {
+    rmSync(dataRoot, { recursive: true, force: true, maxRetries: 3 });
+  } catch {
+    // Windows deletes no database that is open.
+  }
+});

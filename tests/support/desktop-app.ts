@@ -1,7 +1,7 @@
 // The desktop app as it ships, in a process of its own on the stand-in for its platform.
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync, symlinkSync } from 'node:fs';
+import { mkdtempSync, realpathSync, rmSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { holderOf } from '../../app/server/core/port.ts';
@@ -15,8 +15,14 @@ const ROOT = resolve(import.meta.dirname, '../..');
 const STAND_IN = new URL('../stand-ins/electron/register.ts', import.meta.url).href;
 
 function temporaryFolder(): string {
-  const folder = mkdtempSync(join(tmpdir(), 'velmora-desktop-'));
-  process.on('exit', () => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
+  const folder = realpathSync(mkdtempSync(join(tmpdir(), 'velmora-desktop-'))); // macOS names it by a link
+  process.on('exit', () => {
+    try {
+      rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+    } catch {
+      // Windows deletes no file that is open.
+    }
+  });
   return folder;
 }
 

@@ -156,7 +156,7 @@ test('the banner rises into every tier, tells the server, and names nothing as m
     ornaments.push(
       await page
         .locator('.tc-canh-3d.trai, .tc-vuong-mien-dinh')
-        .evaluateAll(parts => parts.filter(part => part.getAnimations().length > 0).length),
+        .evaluateAll(parts => parts.filter(part => getComputedStyle(part).animationName !== 'none').length),
     );
   }
   assert.deepEqual(ornaments, [0, 0, 1, 2, 2, 2, 2]);

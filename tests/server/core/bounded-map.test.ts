@@ -12,7 +12,7 @@ test('a map that only renews its entries keeps no value that was replaced', asyn
   const map = new BoundedMap<number, object>(5);
   const given = Array.from({ length: 1000 }, (_, index) => {
     const value = {};
-    map.renew(index % 5, value);
+    map.renew(index < 6 ? index : 1 + (index % 5), value);
     return new WeakRef(value);
   });
   await settle(); // until then, a new WeakRef itself keeps its value

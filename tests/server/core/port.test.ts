@@ -26,7 +26,8 @@ function newServer(): Server {
 
 // Linux lets the second address listen beside the placeholder, as Windows and macOS do with 0.0.0.0.
 test('a placeholder on the port yields, and the server takes over, also on another address', async () => {
-  for (const host of ['127.0.0.1', '127.0.0.2']) {
+  // A Mac has only the first.
+  for (const host of process.platform === 'darwin' ? ['127.0.0.1'] : ['127.0.0.1', '127.0.0.2']) {
     const port = await freePort();
     const asked: string[] = [];
     const holder = await holdPort(port, (req, res) => {
