@@ -37,7 +37,7 @@ const FRAME_COUNTER = `{
 
 /** Beads, glass and the animated frames. Counting costs time, so it is done apart from what is timed. */
 const PICTURES_IN_FRAME = `(async () => {
-  const pen = CanvasRenderingContext2D.prototype;
+  const pen = OffscreenCanvasRenderingContext2D.prototype; // the jar hands its pictures over
   const { drawImage } = pen;
   const firstFrame = drawnFrames;
   let pictures = 0;

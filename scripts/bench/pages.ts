@@ -9,7 +9,8 @@ import { RacingPage } from './racing-page.ts';
 const NAMES = Object.keys(OBS_PAGES) as ObsPageName[];
 /** What the server tells with a delay has come by then, and its sounds have ended. */
 const SETTLE_MS = 6000;
-const REST_MS = 12_000;
+/** Whole rounds of what pages do every ten seconds. */
+const REST_MS = 20_000;
 /** What a page keeps does not depend on its pixels, and painting them would take most of the time. */
 const SMALL_VIEWPORT = { width: 270, height: 480 };
 const UNPAINTED = '*, ::before, ::after { visibility: hidden !important }';

@@ -42,6 +42,9 @@ const RACING_CLOCK = `{
   window.setSpeed = speed => void (pace = { speed, at: performance.now(), since: real.now() });
 }`;
 
+const HAS_PASSING_ANIMATION = `document.getAnimations().some(
+  ({ playState, effect }) => playState === 'running' && effect.getComputedTiming().endTime < Infinity)`;
+
 /** Counts the effects that have come on air and those that have left it. A wait ends when nothing happens for too long. */
 const watcherOf = (selector: string): string => `{
   const counts = { begun: 0, ended: 0 };
@@ -113,13 +116,14 @@ export class RacingPage {
     await effects.clear?.(studio);
   }
 
-  /** Until the last confetti has fallen. A page that never stops drawing is measured as it is. */
+  /** Until the last confetti has fallen, also one that the browser moves. A page that never rests is measured as it is. */
   async settle(): Promise<void> {
-    const framesAsked = () => this.source.page.evaluate<number>('framesAsked');
+    const { page } = this.source;
+    const framesAsked = () => page.evaluate<number>('framesAsked');
     for (let waitedMs = 0; waitedMs < LONGEST_SETTLING_MS; waitedMs += QUIET_MS) {
       const before = await framesAsked();
       await sleep(QUIET_MS);
-      if ((await framesAsked()) === before) return;
+      if ((await framesAsked()) === before && !(await page.evaluate(HAS_PASSING_ANIMATION))) return;
     }
   }
 

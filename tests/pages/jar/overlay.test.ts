@@ -78,6 +78,17 @@ test('a jar for the live only takes no gifts before it, and names its giver as t
   await page.evaluate(`document.getElementById('khoi-hu').style.transform = 'scale(2)'`);
   await page.clock.runFor(10_000);
   assert.ok((await layerWidth()) > 1.5 * before);
+
+  // one that runs unseen costs the page a turn for every picture of the stream
+  const moving = () =>
+    page.$eval(
+      '#hu-top',
+      row => row.getAnimations({ subtree: true }).filter(({ playState }) => playState === 'running').length,
+    );
+  for (const isHidden of [true, false]) {
+    await page.evaluate(`document.getElementById('khoi-hu').hidden = ${isHidden}`);
+    await until(async () => (await moving()) > 0 !== isHidden);
+  }
 });
 
 test('a steal and a return leave nothing on the picture, also when the jar is emptied or switched off meanwhile', async () => {

@@ -133,6 +133,10 @@ test('a loop has a seamless copy that counts along, totals do not restart it, an
   const hidden = stateOf(lists);
   hidden.config.khoi['ds1'] = { ...hidden.config.khoi['ds1']!, hien: false };
   await tell('lop-phu', hidden);
+  await until(() => page.evaluate("loop.playState === 'paused'"));
+  await tell('lop-phu', stateOf(lists));
+  await until(() => page.evaluate("loop.playState === 'running'"));
+  await tell('lop-phu', hidden);
   for (const cuonKieu of ['qua-lai', 'lap'] as const)
     await tell('lop-phu', {
       ...hidden,

@@ -1,7 +1,7 @@
 import type { GiftList } from '../../../types/layers.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { LoopCopy } from './loop-copy.ts';
-import { planScroll } from './scroll-plan.ts';
+import { planScroll, type ScrollPlan } from './scroll-plan.ts';
 
 /** The frame through which a scrolling board is seen. */
 export class BoardScroll {
@@ -24,7 +24,7 @@ export class BoardScroll {
     if (!editing) return;
     // A cell must hold still to be clicked or typed into.
     for (const type of ['pointerenter', 'pointerleave', 'focusout'])
-      this.frame.addEventListener(type, () => requestAnimationFrame(() => this.holdUnderHand()));
+      this.frame.addEventListener(type, () => requestAnimationFrame(() => this.runUnlessHeld()));
   }
 
   datCuon(list: GiftList): void {
@@ -52,33 +52,38 @@ export class BoardScroll {
   }
 
   private doCuon(): void {
-    const { list, board, loop } = this;
+    const { list, board } = this;
     const first = board.firstElementChild as HTMLElement | null;
-    if (!list || !first?.offsetWidth) return;
-    const { columnGap, rowGap } = getComputedStyle(board);
-    const sideways = list.cuon === 'ngang';
-    const [side, gap] = sideways
-      ? (['offsetWidth', columnGap] as const)
-      : (['offsetHeight', rowGap] as const);
-    const plan = planScroll(list, first[side], Number.parseFloat(gap));
-    const builtFrom = JSON.stringify([list.cuon, list.cuonKieu, plan]);
-    if (builtFrom === this.builtFrom) return;
-    this.builtFrom = builtFrom;
-    this.frame.style.cssText = `${sideways ? 'width' : 'height'}: ${plan.window}px`;
-    if (loop) {
-      const seam = `${plan.cycle - board[side]}px`;
-      loop.copy.style.margin = sideways ? `0 0 0 ${seam}` : `${seam} 0 0`;
-      loop.copy.hidden = !plan.motion;
+    if (!list || !first?.offsetWidth) {
+      // Running unseen, it would cost the page a turn for every picture of the stream.
+      this.animation?.pause();
+      return;
     }
-    this.animation?.cancel();
-    const timing = { duration: plan.motion?.durationMs ?? 0, iterations: Number.POSITIVE_INFINITY };
-    this.animation = plan.motion && (loop?.strip ?? board).animate(plan.motion.keyframes, timing);
-    this.holdUnderHand();
+    const { columnGap, rowGap } = getComputedStyle(board);
+    const [side, gap] = list.cuon === 'ngang' ? [first.offsetWidth, columnGap] : [first.offsetHeight, rowGap];
+    const plan = planScroll(list, side, Number.parseFloat(gap));
+    const builtFrom = JSON.stringify([list.cuon, list.cuonKieu, plan]);
+    if (builtFrom !== this.builtFrom) this.build(plan, list.cuon === 'ngang');
+    this.builtFrom = builtFrom;
+    this.runUnlessHeld();
   }
 
-  private holdUnderHand(): void {
-    if (!this.editing || !this.frame.isConnected) return;
-    if (this.frame.matches(':hover, :focus-within')) this.animation?.pause();
+  private build({ window, cycle, motion }: ScrollPlan, isSideways: boolean): void {
+    const { board, loop } = this;
+    this.frame.style.cssText = `${isSideways ? 'width' : 'height'}: ${window}px`;
+    if (loop) {
+      const seam = `${cycle - (isSideways ? board.offsetWidth : board.offsetHeight)}px`;
+      loop.copy.style.margin = isSideways ? `0 0 0 ${seam}` : `${seam} 0 0`;
+      loop.copy.hidden = !motion;
+    }
+    this.animation?.cancel();
+    const timing = { duration: motion?.durationMs ?? 0, iterations: Number.POSITIVE_INFINITY };
+    this.animation = motion && (loop?.strip ?? board).animate(motion.keyframes, timing);
+  }
+
+  private runUnlessHeld(): void {
+    if (!this.frame.isConnected) return;
+    if (this.editing && this.frame.matches(':hover, :focus-within')) this.animation?.pause();
     else this.animation?.play();
   }
 }

@@ -50,6 +50,9 @@ export class LiveRankFrame {
   /** The layers have no more pixels than they need, since shrinking them in every frame would make them glitter. */
   private fit(): void {
     const width = shownWidth(this.element);
+    // Running unseen, they would cost the page a turn for every picture of the stream.
+    for (const animation of this.stage.getAnimations({ subtree: true }))
+      width === 0 ? animation.pause() : animation.play();
     if (width === 0 || width === this.fittedTo) return;
     this.fittedTo = width;
     this.stage.style.transform = `scale(${this.element.offsetWidth / SIZE})`;
