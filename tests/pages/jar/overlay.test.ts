@@ -59,6 +59,15 @@ test('a jar at rest does no work, however often the layout is sent', async () =>
   assert.equal(await beadCount(), 6);
 });
 
+test('a page whose timers come late, all at once, leaves no canvas behind', async () => {
+  await open();
+  const canvases = () => page.locator('canvas').count();
+  const before = await canvases();
+  for (let stall = 0; stall < 3; stall++) await page.clock.fastForward(60_000);
+  await page.clock.runFor(2500);
+  assert.equal(await canvases(), before);
+});
+
 test('a jar for the live only takes no gifts before it, and names its giver as text during it', async () => {
   await open({ hienKhi: 'live' });
   const top = [{ hang: 1, ten: '<b>An</b>', avatar: null, giaTri: 1200, soQua: 3 }];

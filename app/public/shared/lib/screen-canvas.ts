@@ -68,16 +68,18 @@ export class ScreenCanvas {
   }
 
   private renew(): void {
+    this.endOverlap(); // whose timer comes late after a stall of the page
     const { width, height } = this.pen.canvas;
     const next = Object.assign(this.element.cloneNode() as HTMLCanvasElement, { width, height });
     this.element.after(next);
-    this.leaving = { canvas: this.element, pen: this.pen };
+    const leaving = { canvas: this.element, pen: this.pen };
+    this.leaving = leaving;
     this.element = next;
     this.pen = screenPen(next);
     this.isEmpty = true;
     if (next.offsetWidth > 0) {
       next.style.opacity = '0.001';
-      systemClock.after(OVERLAP_MS, () => this.endOverlap());
+      systemClock.after(OVERLAP_MS, () => this.leaving === leaving && this.endOverlap());
     } else this.endOverlap();
   }
 
