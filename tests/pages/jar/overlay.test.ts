@@ -84,9 +84,13 @@ test('a jar for the live only takes no gifts before it, and names its giver as t
   // enlarged, the rank frames stay sharp
   const layerWidth = () => page.$eval('.vzl-rank-canvas canvas', (layer: HTMLCanvasElement) => layer.width);
   const before = await layerWidth();
+  await page.evaluate(
+    `window.old = document.querySelector('.vzl-rank-canvas canvas').parentElement.getAnimations({ subtree: true })`,
+  );
   await page.evaluate(`document.getElementById('khoi-hu').style.transform = 'scale(2)'`);
   await page.clock.runFor(10_000);
   assert.ok((await layerWidth()) > 1.5 * before);
+  assert.deepEqual(await page.evaluate('[...new Set(old.map(({ playState }) => playState))]'), ['idle']);
 
   // one that runs unseen costs the page a turn for every picture of the stream
   const moving = () =>

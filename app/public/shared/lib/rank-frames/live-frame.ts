@@ -34,6 +34,7 @@ export class LiveRankFrame {
   private readonly resizes = new ResizeObserver(() => this.fit());
   private readonly stop = every(systemClock, REFIT_MS, 'rank frame', () => this.fit());
   private fittedTo = 0;
+  private readonly animations: Animation[] = [];
 
   constructor(className: string, images: RankImages, options: FrameOptions) {
     this.images = images;
@@ -45,17 +46,23 @@ export class LiveRankFrame {
   close(): void {
     this.stop();
     this.resizes.disconnect();
+    this.endAnimations();
+  }
+
+  /** The browser would run them on for good, also those of layers that have left the page. */
+  private endAnimations(): void {
+    for (const animation of this.animations.splice(0)) animation.cancel();
   }
 
   /** The layers have no more pixels than they need, since shrinking them in every frame would make them glitter. */
   private fit(): void {
     const width = shownWidth(this.element);
     // Running unseen, they would cost the page a turn for every picture of the stream.
-    for (const animation of this.stage.getAnimations({ subtree: true }))
-      width === 0 ? animation.pause() : animation.play();
+    for (const animation of this.animations) width === 0 ? animation.pause() : animation.play();
     if (width === 0 || width === this.fittedTo) return;
     this.fittedTo = width;
     this.stage.style.transform = `scale(${this.element.offsetWidth / SIZE})`;
+    this.endAnimations();
     this.stage.replaceChildren(...this.layersAt(Math.min(1, (MOVING * width) / ARTWORK_SIDE)));
   }
 
@@ -75,7 +82,7 @@ export class LiveRankFrame {
         const poses = loop.map(sprites => poseOf(sprites.find(sprite => sprite.id === id)));
         Object.assign(layer.style, CORNER, poses[0]);
         if (new Set(poses.map(pose => JSON.stringify(pose))).size > 1)
-          layer.animate(poses, { duration: LOOP_MS, iterations: Infinity });
+          this.animations.push(layer.animate(poses, { duration: LOOP_MS, iterations: Infinity }));
         return layer;
       },
     );
