@@ -1,41 +1,29 @@
 // The desktop app as it ships, in a process of its own on the stand-in for its platform.
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, realpathSync, rmSync, symlinkSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { symlinkSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { holderOf } from '../../app/server/core/port.ts';
 import { stageApp } from '../../scripts/desktop/stage.ts';
 import type { Inside } from '../stand-ins/electron/register.ts';
 import { endProcess } from './end-process.ts';
 import { freePort } from './ports.ts';
+import { temporaryFolder } from './temporary-folder.ts';
 import { until } from './until.ts';
 
 const ROOT = resolve(import.meta.dirname, '../..');
 const STAND_IN = new URL('../stand-ins/electron/register.ts', import.meta.url).href;
 
-function temporaryFolder(): string {
-  const folder = realpathSync(mkdtempSync(join(tmpdir(), 'velmora-desktop-'))); // macOS names it by a link
-  process.on('exit', () => {
-    try {
-      rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
-    } catch {
-      // Windows deletes no file that is open.
-    }
-  });
-  return folder;
-}
-
 /** An application folder of the test's own. */
 export function stageForTest(): Promise<string> {
-  const folder = temporaryFolder();
+  const folder = temporaryFolder('desktop');
   symlinkSync(join(ROOT, 'node_modules'), join(folder, 'node_modules'), 'junction');
   return stageApp(join(folder, 'app'));
 }
 
 /** One machine with the app installed: its data and its port last from one run to the next. */
 export class Installation {
-  readonly appData = temporaryFolder();
+  readonly appData = temporaryFolder('desktop');
   readonly userRoot = join(this.appData, 'Morvantine Live');
   readonly appDir: string;
   readonly port: number;
