@@ -4,6 +4,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
+import { text } from 'node:stream/consumers';
 import { endProcess } from './end-process.ts';
 import { freePort } from './ports.ts';
 
@@ -32,8 +33,9 @@ const sceneCollection = {
 async function startScreen(): Promise<{ screen: ChildProcess; display: string }> {
   const options = ['-displayfd', '3', '-screen', '0', '1280x720x24', '-nolisten', 'tcp'];
   const screen = spawn('Xvfb', options, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] });
-  const [number] = await (screen.stdio[3] as Readable).take(1).toArray();
-  return { screen, display: `:${String(number).trim()}` };
+  // To its end: the number comes in two pieces, and the screen dies when nobody takes the second.
+  const number = await text(screen.stdio[3] as Readable);
+  return { screen, display: `:${number.trim()}` };
 }
 
 export class RealObs {
