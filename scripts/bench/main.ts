@@ -110,7 +110,7 @@ const FIGURES: Figure[] = [
   },
   {
     measured: 'an OBS page after 2,000 effects',
-    dividedBy: 'after 200',
+    dividedBy: 'after 600',
     unit: 'MB',
     aim: 1.1,
     run: () => afterLongShow(pageNames),

@@ -14,6 +14,8 @@ const REST_MS = 20_000;
 /** What a page keeps does not depend on its pixels, and painting them would take most of the time. */
 const SMALL_VIEWPORT = { width: 270, height: 480 };
 const UNPAINTED = '*, ::before, ::after { visibility: hidden !important }';
+/** By the first, everything that a page shows has come up, and what it keeps is nearly full. */
+const LONG_SHOW = { early: 600, late: 2000 };
 const RESETS = ['lop-phu/do-hu', 'lop-phu/dat-lai', 'likeboard/reset', 'vinh-danh/dat-lai'];
 
 /** Neither figure depends on the machine's load, so the pages run side by side. */
@@ -53,7 +55,7 @@ async function sizeAfter(page: RacingPage, effects: number) {
 export const afterLongShow = (names: string[]): Promise<Lines> =>
   ofEveryPage(names, SMALL_VIEWPORT, async (page, name) => {
     await page.source.page.addStyleTag({ content: UNPAINTED });
-    const [early, late] = [await sizeAfter(page, 200), await sizeAfter(page, 2000)];
+    const [early, late] = [await sizeAfter(page, LONG_SHOW.early), await sizeAfter(page, LONG_SHOW.late)];
     return {
       [`${name}, heap`]: { measured: late.megabytes, base: early.megabytes },
       [`${name}, nodes`]: { measured: late.nodes, base: early.nodes, unit: '' },
