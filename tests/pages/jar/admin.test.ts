@@ -74,6 +74,18 @@ test('quick presses add up, and title, spread, skin and game lists are saved', a
   await toast(page, 'Món quà này đã có trong danh sách').waitFor();
 });
 
+test('a change that is shown in mid-press costs no click on a gift', async () => {
+  const { page } = await open();
+  await page.click('button[data-che-do=thu-cong]');
+  const before = (await stored()).troChoi.cuu.length;
+  await page.hover('#hu-tc-ds-cuu button >> nth=0');
+  await page.mouse.down();
+  await call('POST /api/lop-phu/config', { hu: { troChoi: { trom: [] } } });
+  await page.waitForSelector('#hu-tc-ds-trom .hint');
+  await page.mouse.up();
+  await until(async () => (await stored()).troChoi.cuu.length === before - 1);
+});
+
 test('the counters follow a trial turn and the emptying', async () => {
   const { page } = await open();
   await page.click('.btn[data-tc-thu="trom:4"]');

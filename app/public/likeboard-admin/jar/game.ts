@@ -4,6 +4,7 @@ import type { JarGameConfig, JarGameGift, JarGameSide } from '../../../types/jar
 import { byId, el } from '../../shared/lib/dom.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
+import { whenChanged } from '../../shared/lib/when-changed.ts';
 import { choice, toggle } from '../frame/controls.ts';
 import type { AdminPage } from '../frame/page.ts';
 import { gameGiftOf, isSameGift, refusalToAdd } from './rules.ts';
@@ -50,9 +51,14 @@ function describe(gift: JarGameGift, ...more: (Node | string)[]): HTMLElement[] 
   ];
 }
 
-function drawSide(page: AdminPage, game: JarGameConfig, side: JarGameSide): void {
-  const rows = game[side].map((gift, index) => {
-    const onclick = () => luuTc(page, { [side]: game[side].filter((_, at) => at !== index) });
+interface SideGifts {
+  gifts: JarGameGift[];
+  callGift: JarGameGift;
+}
+
+function drawSide(page: AdminPage, side: JarGameSide, { gifts, callGift }: SideGifts): void {
+  const rows = gifts.map((gift, index) => {
+    const onclick = () => luuTc(page, { [side]: gifts.filter((_, at) => at !== index) });
     const look = {
       className: 'btn btn-sm btn-ghost btn-icon',
       title: REMOVE,
@@ -69,7 +75,7 @@ function drawSide(page: AdminPage, game: JarGameConfig, side: JarGameSide): void
   if (rows.length === 0)
     rows.push(el('div', { className: 'hint' }, 'Chưa có món quà nào. Bấm "+ Thêm quà" hoặc "Mặc định".'));
   byId(`hu-tc-ds-${side}`).replaceChildren(...rows);
-  byId(`tc-kich-${side}`).replaceChildren(...describe(game[CALL_GIFT[side]]));
+  byId(`tc-kich-${side}`).replaceChildren(...describe(callGift));
 }
 
 export function startJarGame(page: AdminPage): void {
@@ -84,17 +90,16 @@ export function startJarGame(page: AdminPage): void {
   }
   const drawSwitch = toggle('hu-tc-bat', bat => luuTc(page, { bat }));
   const drawMode = choice<JarGameConfig['cheDo']>('hu-tc-che-do', cheDo => luuTc(page, { cheDo }), 'cheDo');
-  let drawn = '';
+  const sides = SIDES.map(side => {
+    const draw = whenChanged((chosen: SideGifts) => drawSide(page, side, chosen));
+    return (game: JarGameConfig) => draw({ gifts: game[side], callGift: game[CALL_GIFT[side]] });
+  });
 
   page.onDraw(({ config: { hu } }) => {
     drawSwitch(hu.troChoi.bat);
-    // states come several times a second, and a rebuilt button would lose its click
-    const wish = JSON.stringify(hu.troChoi);
-    if (wish === drawn) return;
-    drawn = wish;
+    drawMode(hu.troChoi.cheDo);
     card.classList.toggle('dang-tat', !hu.troChoi.bat);
     card.dataset['cheDo'] = hu.troChoi.cheDo;
-    drawMode(hu.troChoi.cheDo);
-    for (const side of SIDES) drawSide(page, hu.troChoi, side);
+    for (const draw of sides) draw(hu.troChoi);
   });
 }
