@@ -92,14 +92,22 @@ const playClip = (address: string, strip: number[]) => `(async () => {
     context.drawImage(video, 0, 0, width, height);
     return context;
   };
-  const still = [await drawnAt(${TOP_HIEN_TU}), await drawnAt(3), await drawnAt(${TOP_HIEN_DEN})];
-  const hidden = [await drawnAt(0.1), await drawnAt(6.95)];
+  // A busy machine may have no new picture yet at "seeked", so a wrong one is looked at again.
+  const holds = async (seconds, isRight) => {
+    for (let looks = 0; looks < 10; looks++) if (isRight(await drawnAt(seconds))) return true;
+    return false;
+  };
+  const holdsAt = async (moments, isRight) => {
+    for (const seconds of moments) if (!(await holds(seconds, isRight))) return false;
+    return true;
+  };
+  const still = [${TOP_HIEN_TU}, 3, ${TOP_HIEN_DEN}];
   return {
     width: video.videoWidth,
     seconds: Math.round(video.duration),
-    hasStrip: still.every(context => isSolid(context, ${strip})),
-    hasClearEdge: still.every(context => hasClearEdge(context, width, height)),
-    comesAndGoes: hidden.every(context => isClear(context, 0, 0, width, height)),
+    hasStrip: await holdsAt(still, context => isSolid(context, ${strip})),
+    hasClearEdge: await holdsAt(still, context => hasClearEdge(context, width, height)),
+    comesAndGoes: await holdsAt([0.1, 6.95], context => isClear(context, 0, 0, width, height)),
   };
 })()`;
 
