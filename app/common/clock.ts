@@ -1,6 +1,9 @@
 /** Time as a collaborator, so that tests can let hours pass at once. */
 export interface Clock {
+  /** The machine's date, which its user or a time server may set forward or back at any moment. */
   now(): number;
+  /** Milliseconds since some fixed moment of this process: for everything that measures how long something took. */
+  steady(): number;
   /** Runs once after the delay, without keeping the process alive; returns the way to cancel it. */
   after(delayMs: number, run: () => void): () => void;
 }
@@ -10,6 +13,7 @@ const LONGEST_DELAY_MS = 2 ** 31 - 1;
 
 export const systemClock: Clock = {
   now: () => Date.now(),
+  steady: () => performance.now(),
   after(delayMs, run) {
     const timer = setTimeout(run, Math.min(delayMs, LONGEST_DELAY_MS));
     (timer as { unref?(): void }).unref?.(); // in a page it is only a number

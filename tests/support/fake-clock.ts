@@ -3,10 +3,17 @@ import type { Clock } from '../../app/common/clock.ts';
 
 /** A clock that stands still until the test lets time pass. */
 export class FakeClock implements Clock {
-  private time = Date.UTC(2026, 11, 1);
+  private time = 0;
+  private date = Date.UTC(2026, 11, 1);
   private readonly timers = new Set<{ due: number; run: () => void }>();
 
-  now = (): number => this.time;
+  now = (): number => this.date + this.time;
+  steady = (): number => this.time;
+
+  /** Somebody sets the machine's date; no time passes. */
+  jump(ms: number): void {
+    this.date += ms;
+  }
 
   after(delayMs: number, run: () => void): () => void {
     const timer = { due: this.time + delayMs, run };

@@ -85,6 +85,7 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
     this.cloud = cloud;
     this.clock = {
       now: () => clock.now(),
+      steady: () => clock.steady(),
       after: (delayMs, run) => clock.after(delayMs, () => this.closed || guarded('chua', run)),
     };
     const [onLeave, onEnter] = [() => this.store.luuNgay(), () => this.loadAccount()];
