@@ -77,7 +77,8 @@ export class Cloud {
     try {
       return await this.request('/api/cua-hang?hoTro=goi,video-user');
     } catch (error) {
-      if (flagsOf(error).status !== 404) throw error;
+      const { status, pageStatus = status } = flagsOf(error);
+      if (pageStatus !== 404) throw error;
       const { products } = await this.listStore();
       return {
         products: Array.isArray(products) ? products.map(fromOlderListing) : [],

@@ -5,6 +5,8 @@ export interface CloudErrorFlags {
   needLogin?: boolean;
   /** Of the service's failed reply. */
   status?: number;
+  /** Of a page that came in place of the service's reply: it refuses nothing. */
+  pageStatus?: number;
   /** The body of the service's failed reply. */
   data?: Fields;
   /** A download stalled or broke off; a fresh link may help. */
@@ -17,6 +19,7 @@ export interface CloudErrorFlags {
 export class CloudError extends Error implements CloudErrorFlags {
   declare needLogin?: boolean;
   declare status?: number;
+  declare pageStatus?: number;
   declare data?: Fields;
   declare dungIm?: boolean;
   declare giaiNen?: boolean;

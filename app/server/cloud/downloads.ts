@@ -5,7 +5,7 @@ import { dirname } from 'node:path';
 import type { Clock } from '../../common/clock.ts';
 import { messageOf } from '../../common/message-of.ts';
 import { cloudError } from './cloud-error.ts';
-import { isWebPage, readFailure, refusesToken, type ServiceLink } from './service-link.ts';
+import { failureOf, isWebPage, refusesToken, type ServiceLink } from './service-link.ts';
 
 const DOWNLOAD_TIMEOUT_MS = 15 * 60_000;
 const DUNG_IM_MS = 30_000;
@@ -65,9 +65,9 @@ export class Downloads {
       const response = await fetch(url, { headers, signal }).catch(() => {
         throw signal.aborted ? cloudError('Tải quá lâu, đã dừng lại.') : link.unreachable();
       });
-      if (refusesToken(response)) throw link.refused(token, response.status);
-      if (!response.ok) throw cloudError(await readFailure(response));
-      return this.luuFile(response, target, progress);
+      if (response.ok) return this.luuFile(response, target, progress);
+      const failure = await failureOf(response);
+      throw refusesToken(failure) ? link.refused(token, failure.status) : cloudError(failure.message);
     });
   }
 

@@ -89,7 +89,7 @@ export class PartnerCai {
     const { username } = this.cloud.status();
     try {
       const reply = await this.cloud.ganPartner(ticket.ve);
-      // A proxy's page reads as empty: the service never saw the ticket.
+      // An empty answer tells nothing of the ticket.
       if (Object.keys(reply).length === 0) throw cloudError(UNREADABLE_REPLY);
       const isKept = reply.ok !== true && KEEPING_REASONS.includes(reply.lyDo);
       this.refusedName = isKept ? username : null;

@@ -4,7 +4,7 @@ import type { Clock } from '../../common/clock.ts';
 import { MAKER_SERVICE_URL } from '../../common/cloud/addresses.ts';
 import { asFields, type Fields } from '../../common/fields.ts';
 import { parseJson } from '../../common/parse-json.ts';
-import { type CloudError, cloudError } from './cloud-error.ts';
+import { type CloudError, type CloudErrorFlags, cloudError } from './cloud-error.ts';
 import { type CloudSettings, SignIn } from './sign-in.ts';
 
 const TIMEOUT_MS = 15_000;
@@ -36,19 +36,26 @@ async function readBody(response: Response): Promise<Fields | null> {
   return parsed === null ? null : asFields(parsed);
 }
 
-const sentenceIn = (data: Fields): string => (typeof data.error === 'string' ? data.error : '');
+const sentenceIn = ({ error }: Fields): string => (typeof error === 'string' ? error : '');
 
-const failureText = (status: number, data: Fields): string =>
-  sentenceIn(data) || `Máy chủ trả lỗi ${status}.`;
-
-export const readFailure = async (response: Response): Promise<string> =>
-  failureText(response.status, (await readBody(response)) ?? {});
+/**
+ * Only the service itself can refuse: a page of a proxy that says 400, 403 or 404 means that the service cannot be
+ * reached now. No proxy says 401 in its place, and a 5xx refuses nothing.
+ */
+export async function failureOf(response: Response): Promise<CloudError> {
+  const { status } = response;
+  const reply = await readBody(response);
+  if (!reply && status !== 401 && status < 500) return cloudError(UNREADABLE_REPLY, { pageStatus: status });
+  const data = reply ?? {};
+  return cloudError(sentenceIn(data) || `Máy chủ trả lỗi ${status}.`, { status, data });
+}
 
 /** A Wi-Fi login page, which comes with status 200 in place of any answer. */
 export const isWebPage = ({ headers }: Response): boolean =>
   headers.get('content-type')?.startsWith('text/html') ?? false;
 
-export const refusesToken = ({ status }: Response): boolean => status === 401 || status === 403;
+export const refusesToken = (failure: CloudErrorFlags): failure is { status: 401 | 403 } =>
+  failure.status === 401 || failure.status === 403;
 
 const duong = (path: string): string => path.replace(/^\/api\//, '/api/app/');
 
@@ -93,7 +100,7 @@ export class ServiceLink {
   }
 
   /** Signs the machine out, and gives the error that says so. */
-  refused(sentToken: string, status: number, sentence = ''): CloudError {
+  refused(sentToken: string, status: 401 | 403, sentence = ''): CloudError {
     this.signIn.forgetRefused(sentToken);
     const message =
       status === 403
@@ -109,7 +116,7 @@ export class ServiceLink {
     };
     return this.within(VOICE_TIMEOUT_MS, async signal => {
       const response = await fetch(this.urlOf(path), { headers, signal }).catch(lost);
-      if (!response.ok) throw cloudError(await readFailure(response), { status: response.status });
+      if (!response.ok) throw await failureOf(response);
       if (isWebPage(response)) lost();
       return Buffer.from(await response.arrayBuffer().catch(lost));
     });
@@ -133,13 +140,14 @@ export class ServiceLink {
       const response = await fetch(this.urlOf(path), { ...request, signal }).catch(() => {
         throw signal.aborted ? cloudError('Máy chủ không trả lời. Thử lại sau ít phút.') : this.unreachable();
       });
+      if (!response.ok) {
+        const failure = await failureOf(response);
+        if (!token || giuPhien || !refusesToken(failure)) throw failure;
+        throw this.refused(token, failure.status, sentenceIn(failure.data ?? {}));
+      }
       const reply = await readBody(response);
-      if (response.ok && reply) return reply;
-      if (response.ok) throw cloudError(UNREADABLE_REPLY);
-      const { status } = response;
-      const data = reply ?? {};
-      if (token && !giuPhien && refusesToken(response)) throw this.refused(token, status, sentenceIn(data));
-      throw cloudError(failureText(status, data), { status, data });
+      if (!reply) throw cloudError(UNREADABLE_REPLY);
+      return reply;
     });
   }
 }

@@ -76,7 +76,12 @@ test('what a refusal says, and which one signs the machine out', async t => {
       { message: body.error, status: 401, data: body },
       true,
     ],
-    [() => cloud.chuaAmThanh('/1'), { status: 401 }, { message: 'Máy chủ trả lỗi 401.', status: 401 }, true],
+    [
+      () => cloud.chuaAmThanh('/1'),
+      { status: 401 },
+      { message: 'Máy chủ trả lỗi 401.', status: 401, data: {} },
+      true,
+    ],
     [() => cloud.donateAmThanh('/1'), 'drop', { message: 'Không tải được giọng đọc.' }, true],
     [
       cloud.donate,
@@ -96,6 +101,24 @@ test('what a refusal says, and which one signs the machine out', async t => {
     service.faults.add('*', fault);
     assert.deepEqual([await failureOf(call()), cloud.isLoggedIn()], [failure, staysSignedIn]);
   }
+});
+
+test("a proxy's page refuses nothing, unless it says 401", async t => {
+  const { cloud, service } = await openCloud(t);
+  const calls = [cloud.donate, cloud.chua, () => cloud.donateAmThanh('/1'), () => cloud.login('a', 'b')];
+  for (const page of [400, 403, 404, 409, 410, 422]) {
+    const end = service.faults.add('*', { page }, Number.POSITIVE_INFINITY);
+    for (const call of calls) {
+      const { message, status } = await failureOf(call());
+      assert.match(message, UNREADABLE);
+      assert.equal(status, undefined);
+    }
+    end();
+  }
+  service.faults.add('*', { page: 502 });
+  assert.deepEqual([(await failureOf(cloud.donate())).status, cloud.isLoggedIn()], [502, true]);
+  service.faults.add('*', { page: 401 });
+  assert.deepEqual([(await failureOf(cloud.donate())).needLogin, cloud.isLoggedIn()], [true, false]);
 });
 
 test('a slow refusal of an earlier token leaves a new sign-in alone', async t => {

@@ -3,6 +3,7 @@ import assert from 'node:assert/strict';
 import { readdirSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { type TestContext, test } from 'node:test';
+import { UNREADABLE_REPLY } from '../../../app/server/cloud/service-link.ts';
 import { uploadPath } from '../../../app/server/core/upload.ts';
 import { videos } from '../../../app/server/store/index.ts';
 import type { StoreProduct } from '../../../app/types/cloud.ts';
@@ -79,9 +80,11 @@ test('a clip whose pack overtakes it is not stored a second time', async t => {
 test('an older service is listed by its older path', async t => {
   const { store, faults, call } = await openStore(t);
   store.addClip('fx:7', 'Hoa.webm', 'x');
-  faults.add('GET /cua-hang', { status: 404 });
-  const { products, web } = (await call('GET /cua-hang')).data;
-  assert.deepEqual([products[0].id, products[0].description, web], ['fx:7', '', { noi: false, cu: true }]);
+  for (const fault of [{ status: 404 }, { page: 404 }]) {
+    faults.add('GET /cua-hang', fault);
+    const { products, web } = (await call('GET /cua-hang')).data;
+    assert.deepEqual([products[0].id, products[0].description, web], ['fx:7', '', { noi: false, cu: true }]);
+  }
 });
 
 test('a failed download tells why, ends its progress and leaves nothing', async t => {
@@ -93,6 +96,7 @@ test('a failed download tells why, ends its progress and leaves nothing', async 
   const cases: [id: string, route: string, Fault, status: number, reply: object][] = [
     ['fx:1', OWN_FILE, 'cut', 502, { error: INTERRUPTED }],
     ['fx:1', OWN_FILE, 'html', 502, { error: NOT_THE_FILE }],
+    ['fx:1', OWN_FILE, { page: 403 }, 502, { error: UNREADABLE_REPLY }],
     ['fx:1', OWN_FILE, { status: 402, body: unpaid }, 502, { error: 'Chưa mua.' }],
     ['web:b', LINK, { status: 402, body: unpaid }, 402, unpaid],
     ['web:b', FILES, 'cut', 502, { error: INTERRUPTED }],

@@ -49,6 +49,7 @@ test('only an answer of the service uses the ticket up, and no page ever reads i
   const cases: [Fault, isKept: boolean][] = [
     ['drop', true],
     ['html', true],
+    [{ page: 400 }, true],
     [{ status: 500, body: { error: `Lỗi ${ve}` } }, true],
     [{ status: 400, body: { error: `Vé ${ve} sai` } }, false],
     [{ status: 200, body: { lyDo: 'da-co-partner', ve, partner: { ve } } }, false],

@@ -14,9 +14,10 @@ addSampleCustomers(cloud);
 const FAULTS = ['html', 'drop', 'hang', 'lose-reply', 'cut', 'stall'] as const;
 
 keys.set('fail', {
-  help: `<${FAULTS.join('|')}|status> [GET /config]: spoil every such request, or all`,
+  help: `<${FAULTS.join('|')}|status|page403> [GET /config]: spoil every such request, or all`,
   run(kind = '500', ...route) {
-    const fault = FAULTS.find(name => name === kind) ?? { status: Number(kind) || 500 };
+    const page = Number(/^page(\d+)$/.exec(kind)?.[1]);
+    const fault = FAULTS.find(name => name === kind) ?? (page ? { page } : { status: Number(kind) || 500 });
     faults.add(route.join(' ') || '*', fault, Number.POSITIVE_INFINITY);
   },
 });

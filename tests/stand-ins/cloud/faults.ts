@@ -12,6 +12,8 @@ export type Fault =
   | 'stall'
   /** The route does not run; this is answered. */
   | { status: number; body?: unknown; headers?: Record<string, string> }
+  /** The route does not run: a proxy answers with a page of its own and this status. */
+  | { page: number }
   /** The route runs when the promise is kept. */
   | { until: Promise<unknown> }
   /** The route runs, and its answer comes when the promise is kept. */
@@ -47,11 +49,13 @@ function delayReply(res: Response, until: Promise<unknown>): void {
   }) as Response['end'];
 }
 
+const sendPage = (res: Response, status: number) =>
+  res.status(status).type('html').send('<!doctype html><title>Proxy</title>Đăng nhập để dùng mạng');
+
 function commit(fault: Fault, res: Response, next: NextFunction): void {
   if (fault === 'hang') return;
   if (fault === 'drop') res.destroy();
-  else if (fault === 'html')
-    res.type('html').send('<!doctype html><title>Wi-Fi</title>Đăng nhập để dùng mạng');
+  else if (fault === 'html') sendPage(res, 200);
   else if (typeof fault === 'string') {
     spoilReply(res, fault);
     next();
@@ -59,7 +63,8 @@ function commit(fault: Fault, res: Response, next: NextFunction): void {
   else if ('answerAfter' in fault) {
     delayReply(res, fault.answerAfter);
     next();
-  } else
+  } else if ('page' in fault) sendPage(res, fault.page);
+  else
     res
       .status(fault.status)
       .set(fault.headers)
