@@ -19,5 +19,16 @@ export const launchBrowser = (errors: Error[] = []): Promise<Browser> => launch(
 export const launchObsBrowser = (errors: Error[] = [], args?: string[]): Promise<Browser> =>
   launch(findObsBrowser() ?? findBrowser() ?? '', errors, args);
 
+/** Clicks twice in one place, as fast as a user does, with time between for what the first click begins. */
+export async function clickTwice(target: Locator, between: () => Promise<unknown>): Promise<void> {
+  await target.hover();
+  const { mouse } = target.page();
+  for (const clickCount of [1, 2]) {
+    await mouse.down({ clickCount });
+    await mouse.up({ clickCount });
+    if (clickCount === 1) await between();
+  }
+}
+
 /** A notice in the corner of a page. */
 export const toast = (page: Page, text: string): Locator => page.locator('#kho-thong-bao').getByText(text);

@@ -7,6 +7,7 @@ import { callApi } from '../shared/lib/api.ts';
 import { onLost, onReconnect } from '../shared/lib/channel.ts';
 import { byId, el } from '../shared/lib/dom.ts';
 import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
+import { pressOncePerDoubleClick } from '../shared/lib/single-press.ts';
 import { openSetupPages } from '../shared/lib/switch-window.ts';
 import { ConnectBox } from './pad/connect-box.ts';
 import { ConnectionTooltip } from './pad/connection-tooltip.ts';
@@ -24,6 +25,7 @@ const CHE_DO_APP = new URLSearchParams(location.search).get('cheDo') === 'app';
 const { socket } = Deck;
 
 drawNamedIcons();
+pressOncePerDoubleClick();
 document.body.classList.toggle('che-do-app', CHE_DO_APP);
 if (CHE_DO_APP) {
   const wayBack = byId<HTMLButtonElement>('pad-thiet-lap');

@@ -18,8 +18,10 @@ import { studioButton } from './lib/sidebar/studio-button.ts';
 import { accountStrip } from './lib/sidebar/tiktok-account.ts';
 import { warmThumbsLater } from './lib/sidebar/warm-thumbs.ts';
 import { wrapPage } from './lib/sidebar/wrap-page.ts';
+import { pressOncePerDoubleClick } from './lib/single-press.ts';
 import { openControlPanel } from './lib/switch-window.ts';
 
+pressOncePerDoubleClick();
 globalThis.openControlPanel = openControlPanel;
 
 if (!document.querySelector('link[href^="/shared/theme.css"]')) {

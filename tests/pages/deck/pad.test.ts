@@ -8,7 +8,7 @@ import { tileMeasures } from '../../../app/public/deck/pad/tile-size.ts';
 import type { PlaybackStopped } from '../../../app/types/playback.ts';
 import type { ListedRule, OverlayChannel } from '../../../app/types/rows.ts';
 import { type LiveRoom, startLiveRoom } from '../../stand-ins/live-room.ts';
-import { launchBrowser } from '../../support/browser.ts';
+import { clickTwice, launchBrowser } from '../../support/browser.ts';
 import { makeClip } from '../../support/clips.ts';
 import { dataRoot } from '../../support/data-folder.ts';
 import { formOf, surely } from '../../support/requests.ts';
@@ -250,6 +250,28 @@ test('a row stays lit while a clip of it is on air, and its × cuts that clip', 
   await rowOf(page, 'Minh').waitFor({ state: 'detached' });
   const { activeEventIds } = await call<{ activeEventIds: number[] }>('GET /api/controls/gift-log');
   assert.deepEqual(activeEventIds, []);
+});
+
+test('a double click means one press, whatever comes under the pointer by then', async () => {
+  for (const viewer of ['Minh', 'Lan', 'Bảo']) await sendGift(viewer);
+  const page = await openPanel();
+  await rowOf(page, 'Minh').waitFor();
+  await clickTwice(rowOf(page, 'Bảo').locator('.log-xoa'), () =>
+    rowOf(page, 'Bảo').waitFor({ state: 'detached' }),
+  );
+  const played = page.locator('#pad-grid > .is-playing:not(.is-pending)');
+  await clickTwice(tileOn(page), () => played.waitFor());
+  const { width } = (await tileOn(page).boundingBox())!;
+  await clickTwice(page.getByTitle('Ô to lên').first(), async () => {});
+  assert.equal((await tileOn(page).boundingBox())!.width > width + 8, true);
+
+  const { entries } = await call<{ entries: { user: string }[] }>('GET /api/controls/gift-log');
+  assert.deepEqual(
+    entries.map(({ user }) => user),
+    ['Lan', 'Minh'],
+  );
+  assert.ok(await played.isVisible());
+  await call(`POST /api/deck/${tileId}/stop`);
 });
 
 test('what happens while the log is being read is not lost, and nothing stays lit', async () => {

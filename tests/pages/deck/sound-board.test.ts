@@ -5,7 +5,7 @@ import { after, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import type {} from '../../../app/public/deck/globals.d.ts';
 import type { SoundSlot } from '../../../app/types/rows.ts';
-import { launchBrowser } from '../../support/browser.ts';
+import { clickTwice, launchBrowser } from '../../support/browser.ts';
 import { ffmpeg } from '../../support/ffmpeg.ts';
 import { formOf } from '../../support/requests.ts';
 import { RunningServer } from '../../support/running-server.ts';
@@ -85,6 +85,19 @@ test('every window shows what sounds, also one opened later, and all of them aft
   await server.start();
   for (const window of [page, other]) await marksBecome(window, '', '');
   await page.locator('#stop-all-btn').waitFor({ state: 'hidden' });
+});
+
+test('an effect is hit in rhythm, while a double click on music starts it', async () => {
+  await newTile();
+  await newTile({ loai: 'music' });
+  const page = await openBoard();
+  const presses: string[] = [];
+  page.on('request', request => request.url().endsWith('/bam') && presses.push(request.url()));
+  const settled = (index: number) => () =>
+    page.locator(`.sound-tile:nth-child(${index + 1}).is-playing:not(.is-pending)`).waitFor();
+  for (const index of [0, 1]) await clickTwice(tiles(page).nth(index), settled(index));
+  await marksBecome(page, 'is-playing', 'is-playing');
+  assert.equal(presses.length, 3);
 });
 
 test('a new tile takes a file at once and then asks for its trimming', async () => {

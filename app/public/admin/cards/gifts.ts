@@ -37,7 +37,7 @@ const comboMarkup = () => `
       <input type="number" id="combo-so-luong" class="input h-10" min="1" max="9999" value="1"></label>
     <div class="field min-w-[120px]"><span>Tổng giá trị</span>
       <output id="combo-tong" class="input flex h-10 items-center font-semibold" for="combo-so-luong">—</output></div>
-    <button type="button" id="combo-ban" class="btn btn-primary h-10">${vzlIcon('gift-test', 'vzl-icon--sm')} Bắn thử</button>
+    <button type="button" id="combo-ban" data-every-click class="btn btn-primary h-10">${vzlIcon('gift-test', 'vzl-icon--sm')} Bắn thử</button>
   </div>
   <p id="combo-ghi-chu" class="mt-3 min-h-[20px] text-sm" role="status"></p>`;
 

@@ -55,7 +55,7 @@ export function dungBoChinhCo(grid: HTMLElement, heading: HTMLElement, label: st
   heading.append(
     el(
       'div',
-      { className: 'pad-co', attrs: { role: 'group', 'aria-label': label } },
+      { className: 'pad-co', attrs: { role: 'group', 'aria-label': label, 'data-every-click': '' } },
       button('minus', 'Ô nhỏ lại', -STEP),
       slider,
       button('plus', 'Ô to lên', STEP),

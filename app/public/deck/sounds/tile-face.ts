@@ -1,6 +1,7 @@
 // What a tile of the sound board shows.
 import type { SoundTile } from '../../../types/rows.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { everyClick } from '../../shared/lib/single-press.ts';
 import { Deck } from '../page/shared-deck.ts';
 import { state, uploading } from './model.ts';
 
@@ -19,6 +20,7 @@ export function paintFace(cell: HTMLElement, tile: SoundTile): void {
   cell.style.background = hasFile ? (colors[tile.color] ?? colors.violet) : '';
   cell.classList.toggle('is-empty', !hasFile);
   cell.classList.toggle('is-music', isMusic(tile));
+  everyClick(cell, hasFile && !isMusic(tile));
   cell.replaceChildren(
     el('span', { className: 'sound-type' }, isMusic(tile) ? 'MUSIC' : 'SFX'),
     el('span', { className: 'sound-label' }, el('span', { className: 'sound-name' }, labelFor(tile))),
