@@ -201,7 +201,7 @@ export interface DonateTestAnswer extends DonateState {
 export interface DonatePlayback extends DonateLayout {
   /** Changes with every start of the server. */
   ban: string;
-  /** The server's time; OBS may run on a machine whose clock is off. */
+  /** What `startedAt` and `pausedAt` are measured on: the server's steady clock, and not a date. */
   serverNow: number;
   active: DonationItem | null;
   /** `active` is the test item. */

@@ -13,19 +13,22 @@ export const clearRoad: Road = async (_route, reach) => reach();
 
 export class DonationStage {
   readonly clock = new FakeClock();
-  readonly books = { an: new DonationBook(this.clock.now), binh: new DonationBook(this.clock.now) };
+  private readonly openedAt = this.clock.now();
+  /** No change of this machine's date touches the cloud's. */
+  readonly cloudNow = () => this.openedAt + this.clock.steady();
+  readonly books = { an: new DonationBook(this.cloudNow), binh: new DonationBook(this.cloudNow) };
   readonly stored = new Map<string, string>();
   readonly requests: string[] = [];
   username: 'an' | 'binh' | null = 'an';
   road = clearRoad;
   donate!: Donate;
-  private life = { isOver: false };
+  private life = { isOver: false, hasHeardCloud: false };
 
   /** Starts the server, after killing the one that runs: that one hears and writes nothing more. */
   start(): this {
     this.life.isOver = true;
     this.donate?.close();
-    this.life = { isOver: false };
+    this.life = { isOver: false, hasHeardCloud: false };
     const settings = {
       get: (key: string) => this.stored.get(key) ?? null,
       set: this.stored.set.bind(this.stored),
@@ -74,7 +77,7 @@ export class DonationStage {
     return this.donate.state().history.map(({ id, status }) => `${id} ${status}`);
   }
 
-  private cloudOf(life: { isOver: boolean }): DonateCloud {
+  private cloudOf(life: DonationStage['life']): DonateCloud {
     const request = async (path: string, options?: { body: unknown }) => {
       const book = this.books[this.username!];
       const [, first = '', id = '', action = first] = path.split('?')[0]!.split('/').map(decodeURIComponent);
@@ -89,11 +92,13 @@ export class DonationStage {
       const route = status ? `${action} ${status}` : action;
       this.requests.push(route);
       const answer = this.road(route, () => structuredClone(routes[action]?.() ?? path));
-      await Promise.allSettled([answer]);
+      const [{ status: outcome }] = await Promise.allSettled([answer]);
+      if (outcome === 'fulfilled') life.hasHeardCloud = true;
       return life.isOver ? new Promise(() => {}) : answer;
     };
     return {
       status: () => ({ loggedIn: this.username !== null, username: this.username }),
+      now: () => (life.hasHeardCloud ? this.cloudNow() : null),
       donate: request,
       donateAmThanh: async path => Buffer.from(String(await request(path))),
     };

@@ -15,7 +15,7 @@ const modes = { preview, muted: isSet('muted'), mau: preview && isSet('mau') };
 const channel = openChannel();
 const playback = new Playback({
   preview,
-  now: Date.now,
+  now: () => performance.now(),
   ended: report => channel.emit('donate-ended', report),
   testEnded: report => channel.emit('donate-thu-xong', report),
 });

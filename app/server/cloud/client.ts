@@ -35,6 +35,7 @@ export class Cloud {
   // The account
 
   baseUrl = (): string => this.link.baseUrl();
+  now = (): number | null => this.link.now();
   isLoggedIn = (): boolean => this.link.signIn.token() !== null;
   status = (): CloudStatus => ({ baseUrl: this.baseUrl(), ...this.link.signIn.facts() });
   vaiTro = (): CloudRole => this.link.signIn.vaiTro();

@@ -126,8 +126,8 @@ export class Downloads {
         hash.update(chunk);
         bytes += chunk.length;
         await file.appendFile(chunk);
-        if (this.clock.now() - reportedAt <= PROGRESS_GAP_MS) continue;
-        reportedAt = this.clock.now();
+        if (this.clock.steady() - reportedAt <= PROGRESS_GAP_MS) continue;
+        reportedAt = this.clock.steady();
         progress(bytes, declaredSize(response));
       }
     } finally {

@@ -62,6 +62,8 @@ const duong = (path: string): string => path.replace(/^\/api\//, '/api/app/');
 export class ServiceLink {
   readonly signIn: SignIn;
   private readonly options: CloudOptions;
+  /** The date that the service last gave, and when it came. */
+  private heard: { date: number; at: number } | null = null;
 
   constructor(options: CloudOptions) {
     this.options = options;
@@ -93,6 +95,16 @@ export class ServiceLink {
       cancel();
       limit.abort(); // frees the connection of a body that nobody read
     }
+  }
+
+  /** The service's own time, which no change of this machine's date touches. Null before its first answer. */
+  now(): number | null {
+    return this.heard && this.heard.date + this.options.clock.steady() - this.heard.at;
+  }
+
+  private hearDate(response: Response, at: number): void {
+    const date = Date.parse(response.headers.get('date') ?? '');
+    if (Number.isFinite(date)) this.heard = { date, at };
   }
 
   unreachable(): CloudError {
@@ -140,6 +152,7 @@ export class ServiceLink {
       const response = await fetch(this.urlOf(path), { ...request, signal }).catch(() => {
         throw signal.aborted ? cloudError('Máy chủ không trả lời. Thử lại sau ít phút.') : this.unreachable();
       });
+      const answeredAt = this.options.clock.steady();
       if (!response.ok) {
         const failure = await failureOf(response);
         if (!token || giuPhien || !refusesToken(failure)) throw failure;
@@ -147,6 +160,8 @@ export class ServiceLink {
       }
       const reply = await readBody(response);
       if (!reply) throw cloudError(UNREADABLE_REPLY);
+      // An empty answer may be anybody's.
+      if (Object.keys(reply).length > 0) this.hearDate(response, answeredAt);
       return reply;
     });
   }

@@ -4,7 +4,7 @@ import { asFields, type Fields } from '../../common/fields.ts';
 import type { DonationEvent } from '../../types/donations.ts';
 import { statusOf } from '../core/http.ts';
 import { refreshTop } from './donor-page.ts';
-import { isStale, isValidEvent } from './events.ts';
+import { isValidEvent } from './events.ts';
 import { type ActiveDonation, book, claimed, type DonateLocalRecord } from './record.ts';
 import { eventPath, type Relay } from './relay-parts.ts';
 
@@ -74,10 +74,10 @@ export class ClaimCycle {
   }
 
   private async keepLease(item: ActiveDonation): Promise<void> {
-    if (this.relay.now() - (item.lastHeartbeatAt ?? 0) < LEASE_HEARTBEAT_MS) return;
+    if (this.relay.steady() - (item.lastHeartbeatAt ?? 0) < LEASE_HEARTBEAT_MS) return;
     await this.post(item.event.id, 'heartbeat', { leaseToken: item.leaseToken });
     if (!this.holds(item)) return;
-    item.lastHeartbeatAt = this.relay.now();
+    item.lastHeartbeatAt = this.relay.steady();
     this.relay.persist();
   }
 
@@ -90,7 +90,7 @@ export class ClaimCycle {
       if (!isValidEvent(listed) || this.record.history.some(({ id }) => id === listed.id)) continue;
       const item = await this.claim(listed);
       if (!this.isOwner()) return;
-      if (!isStale(item.event, this.relay.now())) return this.hold(item);
+      if (!this.relay.isStale(item.event)) return this.hold(item);
       book(this.record, item, 'expired', this.relay.now());
       this.relay.persist();
       await this.deliverAcks();
@@ -116,7 +116,7 @@ export class ClaimCycle {
   /** The cloud hears of the start before any frame shows, so that no second machine can play the same donation. */
   private async startActive(item: ActiveDonation): Promise<void> {
     if (!this.canPlay()) return;
-    if (isStale(item.event, this.relay.now())) return void this.relay.finish('expired');
+    if (this.relay.isStale(item.event)) return void this.relay.finish('expired');
     try {
       await this.post(item.event.id, 'ack', { leaseToken: item.leaseToken, status: 'started' });
     } catch (error) {
@@ -125,7 +125,9 @@ export class ClaimCycle {
       return;
     }
     if (!this.holds(item)) return;
-    const now = this.relay.now();
+    // After a restart the cloud's time is known only from its answer.
+    if (this.relay.isStale(item.event)) return void this.relay.finish('expired');
+    const now = this.relay.steady();
     item.phase = 'playing';
     item.startedAt = now;
     item.lastHeartbeatAt = now;
@@ -136,9 +138,9 @@ export class ClaimCycle {
   }
 
   private dropLostClaim({ event }: ActiveDonation, status: number | undefined): void {
-    const now = this.relay.now();
     // A fresh donation whose lease merely ran out leaves no trace: the cloud will offer it again.
-    if (status !== 409 || isStale(event, now)) book(this.record, { event }, 'expired', now);
+    if (status !== 409 || this.relay.isStale(event))
+      book(this.record, { event }, 'expired', this.relay.now());
     this.record.active = null;
     this.relay.commit();
   }

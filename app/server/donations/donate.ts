@@ -44,7 +44,7 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
   readonly account: AccountRecord;
   memory: AccountMemory = freshMemory(readRecord(null));
   private readonly clock: Clock;
-  private readonly overlays = new OverlayRegistry<{ preview: boolean; send: Send }>(() => this.now());
+  private readonly overlays = new OverlayRegistry<{ preview: boolean; send: Send }>(() => this.steady());
   private readonly testItem: TestItem;
   private readonly voices: Voices;
   private readonly stops: (() => void)[] = [];
@@ -89,6 +89,14 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
 
   now(): number {
     return this.clock.now();
+  }
+
+  steady(): number {
+    return this.clock.steady();
+  }
+
+  isStale(event: Types.DonationEvent): boolean {
+    return isStale(event, this.cloud.now());
   }
 
   close(): void {
@@ -155,13 +163,13 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
     const { record } = this.memory;
     const item = playingIn(record);
     if (!item) return;
-    const now = this.now();
+    const now = this.steady();
     if (this.lastReveal !== item && isPastReveal(item, now)) {
       this.lastReveal = item;
       this.broadcast();
     }
     const isOverdue = !record.paused && playedMs(item, now) > item.durationMs + GIU_DOC_MS;
-    if (isOverdue || isStale(item.event, now)) this.finish('expired');
+    if (isOverdue || this.isStale(item.event)) this.finish('expired');
   }
 
   /** An overlay's report of the end; true when it finished the item. */
@@ -171,7 +179,7 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
     const item = playingIn(record);
     if (!item || record.paused || pageId !== this.alive()) return false;
     const isThisPlay = eventId === item.event.id && playbackToken === item.playbackToken;
-    return isThisPlay && isFrameOver(item, this.now()) && this.finish();
+    return isThisPlay && isFrameOver(item, this.steady()) && this.finish();
   }
 
   finish(status: Types.DonationOutcome = 'completed'): boolean {
@@ -231,7 +239,7 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
     // An item that started while the only overlay was reloading has not been heard anywhere yet.
     if (held?.phase === 'playing') held.audioOutputId ??= outputId;
     this.announcedOutput = outputId;
-    const moment = { now: this.now(), outputId, testItem: this.testItem.living, topChua: this.topChua };
+    const moment = { now: this.steady(), outputId, testItem: this.testItem.living, topChua: this.topChua };
     const packageFor = packagesOf(this.memory, moment);
     this.overlays.sendEach(({ send }, pageId) => send(packageFor(pageId)));
     this.emit('change');
@@ -254,7 +262,7 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
 
   controls(patch: Fields): Types.DonateState {
     this.account.syncIdentity();
-    applyControls(this.memory.record, patch, this.now());
+    applyControls(this.memory.record, patch, this.steady());
     this.commit();
     void this.cycle();
     return this.state();

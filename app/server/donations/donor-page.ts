@@ -117,8 +117,8 @@ function topRow({ name, amount, chucVu }: Fields): DonateTopRow[] {
 
 export async function refreshTop(relay: Relay): Promise<void> {
   const { memory, account, cloud } = relay;
-  if (!memory.record.enabled || relay.now() - memory.topAt < TOP_EVERY_MS) return;
-  const askedAt = relay.now();
+  if (!memory.record.enabled || relay.steady() - memory.topAt < TOP_EVERY_MS) return;
+  const askedAt = relay.steady();
   memory.topAt = askedAt;
   try {
     const { top } = asFields((await account.forOwner(() => cloud.donate('/top')))?.value);

@@ -50,8 +50,9 @@ export function isValidEvent(value: unknown): value is DonationEvent {
   );
 }
 
-export const isStale = ({ paidAt, expiresAt }: DonationEvent, now: number): boolean =>
-  now - timeOf(paidAt) > MAX_EVENT_AGE || timeOf(expiresAt) <= now;
+/** By the cloud's time, which stamped the donation; while that is unknown, nothing is stale. */
+export const isStale = ({ paidAt, expiresAt }: DonationEvent, now: number | null): boolean =>
+  now !== null && (now - timeOf(paidAt) > MAX_EVENT_AGE || timeOf(expiresAt) <= now);
 
 export const frameLength = ({ type, durationMs }: DonationEvent): number =>
   clamp((typeof durationMs === 'number' && durationMs) || FRAME_MS[type], 1000, 60_000);

@@ -20,6 +20,7 @@ export interface ActiveDonation {
   event: DonationEvent;
   leaseToken: string;
   phase: 'claimed' | 'playing';
+  /** This and the other times are those of the server's steady clock. */
   startedAt: number | null;
   durationMs: number;
   /** Renewed with every change of output, so that the former output's report is refused. */

@@ -1,10 +1,18 @@
 // What the parts of the donation relay know of each other.
-import type { DonatePageConfig, DonateSetup, DonateTopRow, DonationOutcome } from '../../types/donations.ts';
+import type {
+  DonatePageConfig,
+  DonateSetup,
+  DonateTopRow,
+  DonationEvent,
+  DonationOutcome,
+} from '../../types/donations.ts';
 import type { AccountRecord, LoginStatus } from '../cloud/account-record.ts';
 import type { DonateLocalRecord } from './record.ts';
 
 /** Paths are those below the cloud's donation routes; a refusal carries its HTTP `status`. */
 export interface DonateCloud extends LoginStatus {
+  /** The cloud's time; null before its first answer. */
+  now(): number | null;
   donate(path: string, options?: { method: 'POST'; body: unknown }): Promise<unknown>;
   donateAmThanh(path: string): Promise<Uint8Array>;
 }
@@ -20,7 +28,7 @@ export interface AccountMemory {
   error: string;
   lastSyncAt: number | null;
   top: DonateTopRow[];
-  /** The last attempt to read the Top rows. */
+  /** The last attempt to read the Top rows, on the steady clock. */
   topAt: number;
 }
 
@@ -33,14 +41,18 @@ export const freshMemory = (record: DonateLocalRecord): AccountMemory => ({
   error: '',
   lastSyncAt: null,
   top: [],
-  topAt: 0,
+  topAt: Number.NEGATIVE_INFINITY,
 });
 
 export interface Relay {
   readonly cloud: DonateCloud;
   readonly account: AccountRecord;
   readonly memory: AccountMemory;
+  /** The date, for what people read. */
   now(): number;
+  /** For everything that measures how long something took. */
+  steady(): number;
+  isStale(event: DonationEvent): boolean;
   /** The output page's connection. */
   alive(): string | null;
   persist(): void;

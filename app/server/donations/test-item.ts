@@ -30,7 +30,7 @@ export class TestItem {
   }
 
   get living(): DonationItem | null {
-    return this.item && this.clock.now() - this.item.startedAt < THU_MS ? this.item : null;
+    return this.item && this.clock.steady() - this.item.startedAt < THU_MS ? this.item : null;
   }
 
   /** An unknown type takes the samples in turn. With `merit`, each test shows the next tier and title. */
@@ -44,7 +44,7 @@ export class TestItem {
       ...(merit ? this.nextTier(merit) : { amount: 50_000, muc: null, chucVu: null }),
       tts: true,
       voice: STANDARD_VOICE,
-      startedAt: this.clock.now(),
+      startedAt: this.clock.steady(),
       durationMs: THU_KHUNG_MS,
       paused: false,
     };
@@ -55,7 +55,7 @@ export class TestItem {
   /** A page's report that the item was shown; true when that ended it. */
   reportEnd(id: unknown): boolean {
     const item = this.living;
-    if (!item || item.id !== id || !isFrameOver(item, this.clock.now())) return false;
+    if (!item || item.id !== id || !isFrameOver(item, this.clock.steady())) return false;
     this.end();
     return true;
   }

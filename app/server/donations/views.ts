@@ -100,7 +100,7 @@ export function snapshotOf(relay: Relay): DonateState {
     error,
     lastSyncAt,
     rendererReady: relay.alive() !== null,
-    active: itemOnAir(record, relay.now()),
+    active: itemOnAir(record, relay.steady()),
     history: record.history.toReversed(),
     pendingAcks: record.acks.length,
     profile,

@@ -13,7 +13,7 @@ const FRAME_MS = 250;
 const LATENCY_MS = 100;
 const ACCOUNTS = ['an', 'binh'] as const;
 
-/** An OBS source on a machine whose clock is off. */
+/** An OBS source, whose clock counts from another moment. */
 class Source {
   frozenUntil = 0;
   private connection = 0;
@@ -33,7 +33,7 @@ class Source {
   }
 
   get isAwake(): boolean {
-    return this.evening.stage.clock.now() >= this.frozenUntil;
+    return this.evening.stage.clock.steady() >= this.frozenUntil;
   }
 
   reload(): void {
@@ -43,7 +43,7 @@ class Source {
     const { id } = this;
     const playback = new Playback({
       preview: false,
-      now: () => stage.clock.now() + this.clockErrorMs,
+      now: () => stage.clock.steady() + this.clockErrorMs,
       ended: report => stage.clock.after(LATENCY_MS, () => stage.donate.ended(id, report)),
       testEnded: () => {},
     });
@@ -80,8 +80,8 @@ class Evening {
 
   async play(minutes: number): Promise<void> {
     const { stage } = this;
-    const end = stage.clock.now() + minutes * 60_000;
-    while (stage.clock.now() < end) {
+    const end = stage.clock.steady() + minutes * 60_000;
+    while (stage.clock.steady() < end) {
       if (this.random() < 0.6) stage.books[this.account].pay({ type: this.pick(TYPES) });
       await this.wait(20_000);
       await this.pick(this.faults)();
@@ -102,6 +102,7 @@ class Evening {
     () => this.onRoad(this.badRoad, () => this.visitOtherAccount()),
     () => this.pick(this.sources).reload(),
     () => this.freeze(this.pick(this.sources)),
+    () => this.stage.clock.jump(this.pick([11, -2, 60, -60]) * 60_000),
   ];
 
   /** Slow both ways; some requests are refused, and some answers are lost after the cloud has acted. */
@@ -129,7 +130,7 @@ class Evening {
   }
 
   private async freeze(source: Source): Promise<void> {
-    source.frozenUntil = this.stage.clock.now() + this.random() * 60_000;
+    source.frozenUntil = this.stage.clock.steady() + this.random() * 60_000;
     while (!source.isAwake) await this.wait(2000);
   }
 

@@ -72,6 +72,34 @@ test('an item that nobody reports expires 35 s after its frame', async () => {
   assert.deepEqual(stage.history(), ['a expired']);
 });
 
+test('a wrong or changed date of this machine neither expires a donation nor holds it on air', async () => {
+  const { stage, clock, book } = open();
+  clock.jump(11 * 60_000);
+  book.pay({ id: 'a' });
+  book.pay({ id: 'b' });
+  const page = stage.openPage('obs');
+  await clock.pass(4000);
+  clock.jump(-60 * 60_000);
+  await clock.pass(8000);
+  assert.equal(page.report(), true);
+  await clock.pass(0);
+  assert.deepEqual([stage.history(), page.last.active?.id], [['a completed'], 'b']);
+});
+
+test('a donation held over a restart is judged by the cloud, whose time is not known yet', async () => {
+  const { stage, clock, book } = open();
+  book.pay({ id: 'a' });
+  const answer = stage.delayAnswer('ack started', new Error('Không kết nối được.'));
+  stage.openPage('obs');
+  await clock.pass(1000);
+  answer();
+  clock.jump(11 * 60_000);
+  stage.start();
+  assert.equal(stage.openPage('obs').last.active, null);
+  await clock.pass(4000);
+  assert.deepEqual([stage.history(), stage.donate.state().active?.id], [[], 'a']);
+});
+
 const WHILE_STARTING = [
   { name: 'a lost lease leaves no trace', refusal: 409, history: [] },
   { name: 'a claim that is gone expires', refusal: 410, history: ['a expired'] },
@@ -102,7 +130,7 @@ test('a pause pressed while the start is under way keeps the whole frame', async
   answer();
   await clock.pass(60_000);
   donate.controls({ paused: false });
-  assert.equal(page.last.active?.startedAt, clock.now());
+  assert.equal(page.last.active?.startedAt, clock.steady());
 });
 
 test('an item that starts while its overlay reloads is spoken by the reloaded page', async () => {

@@ -62,9 +62,9 @@ test('an answer that is no configuration or no key fails and changes nothing', a
 });
 
 test('a Wi-Fi login page in place of an answer starts no donation, and takes no report', async t => {
-  const { donate, service, clock } = await open(t);
+  const { donate, service } = await open(t);
   const { entries } = service.donations.of().book;
-  service.donations.pay('thanks', { id: 'a', paidAt: clock.now() });
+  service.donations.pay('thanks', { id: 'a' });
   let shown: string | undefined;
   donate.register('obs', false, ({ active }) => {
     shown = active?.id;

@@ -5,7 +5,7 @@ import type { DonatePlayback, DonationItem, DonationsToServer } from '../../../t
 
 export interface PlaybackOptions {
   preview: boolean;
-  /** This machine's time, which need not be the server's. */
+  /** A steady clock of the page's own. */
   now(): number;
   ended(report: DonationsToServer['donate-ended']): void;
   testEnded(report: DonationsToServer['donate-thu-xong']): void;
