@@ -16,6 +16,7 @@ import { PortOpener } from './core/port.ts';
 import { buildModules } from './modules.ts';
 import { mountRoutes } from './mounts.ts';
 import * as obs from './obs/index.ts';
+import { memoryTables } from './store/index.ts';
 import { reportFailure } from './wiring/fan-out.ts';
 import { wireLiveEvents } from './wiring/live-events.ts';
 import { startLiveWatch } from './wiring/live-watch.ts';
@@ -51,6 +52,7 @@ const STOPS: Steps = [
   ['chua', () => modules.chua.close()],
   ['lop-phu', () => modules.lopPhu.xaHet()],
   ['vinh-danh', () => modules.vinhDanh.flush()],
+  ['db', () => memoryTables.store()],
   ['chrome', stopChrome],
   ['log', flushJsonLines],
 ];

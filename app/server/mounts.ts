@@ -4,6 +4,7 @@ import express, { type Express } from 'express';
 import { ARTWORK_FOLDER_URL } from '../common/jar/artwork.ts';
 import { createAuthRouter, requireAuth } from './core/auth.ts';
 import { config } from './core/config.ts';
+import { markUnstored } from './core/full-disk.ts';
 import { replyWithError } from './core/http.ts';
 import { refuseForeignWrites } from './core/own-pages.ts';
 import { UPLOADS_DIR } from './core/paths.ts';
@@ -35,6 +36,7 @@ import { createUpdatesRouter } from './routes/updates.ts';
 import { createVideosRouter } from './routes/videos.ts';
 import { createVongQuayRouter } from './routes/wheel.ts';
 import { createWindowsRouter } from './routes/windows.ts';
+import { memoryTables } from './store/index.ts';
 
 /** All that OBS and the app's own early windows load, since they cannot log in. */
 function mountOpen(app: Express, modules: Modules): void {
@@ -92,6 +94,10 @@ function mountSetupPages(app: Express): void {
 }
 
 function mountApi(app: Express, modules: Modules): void {
+  app.use(
+    '/api',
+    markUnstored(() => memoryTables.isInUse),
+  );
   const { io, tiktokConnection, triggerEngine, giftLog, lopPhu, vongQuay } = modules;
   app.use('/api/videos', createVideosRouter(io));
   app.use('/api/triggers', createTriggersRouter());

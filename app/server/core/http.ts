@@ -1,6 +1,7 @@
 // What every router shares: errors that carry the user's sentence, and careful reading of requests.
 import type { ErrorRequestHandler, Request, RequestHandler } from 'express';
 import { asFields, type Fields } from '../../common/fields.ts';
+import { isDiskFailure } from './full-disk.ts';
 import { LOOPBACK } from './loopback.ts';
 
 /** A failure with the sentence that the user reads; pages may branch on the flags. */
@@ -22,6 +23,7 @@ export function statusOf(error: unknown): number | undefined {
 }
 
 const BAD_REQUEST = 'Yêu cầu không hợp lệ';
+const DISK_FULL = 'Ổ đĩa đã đầy nên chưa lưu được. Hãy giải phóng dung lượng rồi thử lại.';
 
 /** Not even `String()` can read {"toString": 1}, wherever it stands in the value. */
 export const isUnreadable = (value: unknown): boolean =>
@@ -75,5 +77,9 @@ export const replyWithError: ErrorRequestHandler = (error, req, res, next) => {
     return;
   }
   console.error(`[http] ${req.method} ${req.path}:`, error);
+  if (isDiskFailure(error)) {
+    res.status(507).json({ error: DISK_FULL });
+    return;
+  }
   res.status(500).type('text').send('Lỗi trong máy chủ');
 };

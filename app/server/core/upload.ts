@@ -5,6 +5,7 @@ import type { Request, RequestHandler } from 'express';
 import multer, { MulterError } from 'multer';
 import { messageOf } from '../../common/message-of.ts';
 import { normalizeFilename } from './file-names.ts';
+import { isDiskFailure } from './full-disk.ts';
 import { UserError } from './http.ts';
 import { ensureDir, UPLOADS_DIR } from './paths.ts';
 
@@ -36,7 +37,9 @@ export function receiveFile(rules: UploadRules): RequestHandler {
   }).single(rules.field);
   return (req, res, next) => {
     ensureDir(UPLOADS_DIR); // somebody may have tidied it away since the start
-    parser(req, res, (error?: unknown) => next(error && new UserError(400, refusalText(error, rules))));
+    parser(req, res, (error?: unknown) =>
+      next(error && (isDiskFailure(error) ? error : new UserError(400, refusalText(error, rules)))),
+    );
   };
 }
 

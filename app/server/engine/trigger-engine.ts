@@ -21,7 +21,7 @@ export interface EngineOptions {
   random?: () => number;
 }
 
-/** A switch must work also when the disk is full; then only the next start does not know of it. */
+/** A switch must work also when nothing can be stored; then only the next start does not know of it. */
 function remember(key: string, value: string): void {
   try {
     settings.set(key, value);

@@ -1,5 +1,6 @@
 // The one SQLite connection behind a small interface: rows as plain records, whole numbers as whole numbers.
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
+import { isDiskFailure } from '../core/full-disk.ts';
 
 export type SqlValue = string | number | bigint | null | Uint8Array;
 export type SqlRecord = Record<string, SqlValue>;
@@ -27,13 +28,16 @@ const plain = <Row>(row: object | undefined): Row | undefined =>
 /** Takes values for "?" in order, or one record for ":name". */
 export class Statement<Row> {
   private readonly engine: StatementSync;
+  private readonly database: Database;
 
-  constructor(engine: StatementSync) {
+  constructor(engine: StatementSync, database: Database) {
     this.engine = engine;
+    this.database = database;
   }
 
   run(...parameters: Parameters): { changes: number; lastInsertRowid: number } {
-    const { changes, lastInsertRowid } = this.engine.run(...bound(parameters));
+    const values = bound(parameters);
+    const { changes, lastInsertRowid } = this.database.write(() => this.engine.run(...values));
     return { changes: Number(changes), lastInsertRowid: Number(lastInsertRowid) };
   }
 
@@ -47,14 +51,27 @@ export class Statement<Row> {
 }
 
 export class Database {
+  /** Asked when the disk refuses a write; true when the write is worth another try. */
+  makeRoom = (): boolean => false;
   private readonly engine: DatabaseSync;
+  private isInWork = false;
 
   constructor(file: string) {
     this.engine = new DatabaseSync(file);
   }
 
   prepare<Row = Record<string, SqlValue>>(sql: string): Statement<Row> {
-    return new Statement<Row>(this.engine.prepare(sql));
+    return new Statement<Row>(this.engine.prepare(sql), this);
+  }
+
+  /** A write that belongs to a transaction fails with all of it, whose caller may begin again. */
+  write<Result>(work: () => Result): Result {
+    try {
+      return work();
+    } catch (error) {
+      if (this.isInWork || !isDiskFailure(error) || !this.makeRoom()) throw error;
+      return work();
+    }
   }
 
   exec(sql: string): void {
@@ -82,6 +99,7 @@ export class Database {
   transaction<Args extends unknown[], Result>(work: (...args: Args) => Result): (...args: Args) => Result {
     return (...args) => {
       this.exec('BEGIN'); // outside the try: a refused inner begin must not roll back the outer transaction
+      this.isInWork = true;
       try {
         const result = work(...args);
         this.exec('COMMIT');
@@ -89,6 +107,8 @@ export class Database {
       } catch (error) {
         this.rollBack();
         throw error;
+      } finally {
+        this.isInWork = false;
       }
     };
   }

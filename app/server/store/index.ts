@@ -1,6 +1,6 @@
 // The durable state of the system: one SQLite file, its tables as plain objects, and the settings.
 export { CHANNEL_KINDS, SLUG_PREFIX } from './channel-kinds.ts';
-export { db } from './db.ts';
+export { db, memoryTables } from './db.ts';
 export { deckSlots } from './deck-slots.ts';
 export { gifts } from './gifts.ts';
 export { overlayChannels } from './overlay-channels.ts';

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { messageOf } from '../../common/message-of.ts';
+import { isDiskFailure } from '../core/full-disk.ts';
 import { Database } from './database.ts';
 import { migrate } from './migrations.ts';
 
@@ -31,10 +32,29 @@ function seedGifts(db: Database, file: string): void {
   }
 }
 
+/**
+ * A full disk has no room for the file in which several programs share the index of the log. A program that has
+ * the database to itself keeps that index in memory.
+ */
+function openLog(file: string): Database {
+  const db = new Database(file);
+  try {
+    db.pragma('journal_mode = WAL');
+    return db;
+  } catch (error) {
+    db.close();
+    if (!isDiskFailure(error)) throw error;
+  }
+  const alone = new Database(file);
+  alone.pragma('locking_mode = EXCLUSIVE');
+  alone.pragma('journal_mode = WAL');
+  return alone;
+}
+
 /** Opens the file, makes it when there is none, and brings it to today's shape before anybody reads it. */
 export function openDatabase(file: string, giftSeed = GIFT_SEED): Database {
-  const db = new Database(file);
-  db.pragma('journal_mode = WAL');
+  const db = openLog(file);
+  db.pragma('temp_store = MEMORY');
   // No gift waits for the disk. A killed process loses nothing, a power cut at most the last moments.
   db.pragma('synchronous = NORMAL');
   db.pragma('foreign_keys = ON');

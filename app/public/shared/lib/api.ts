@@ -2,6 +2,7 @@
 import { asFields } from '../../../common/fields.ts';
 import { isPageEnding } from './page-end.ts';
 import { inTurn, laneOf } from './take-turns.ts';
+import { noticeUnstored } from './unstored-notice.ts';
 
 /** The browser refuses a larger request that is to outlive its page. */
 const MOST_KEPT_ALIVE_BYTES = 60_000;
@@ -70,6 +71,7 @@ function exchange(path: string, options: ApiOptions) {
   const lane = keepalive || isPageEnding() ? null : laneOf(path, body);
   const ask = async () => {
     const response = await fetch(path, requestOf(options));
+    noticeUnstored(response);
     const { ok, status } = response;
     return { ok, status, data: await readBody(response) };
   };
