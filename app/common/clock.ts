@@ -20,3 +20,11 @@ export const systemClock: Clock = {
     return () => clearTimeout(timer);
   },
 };
+
+/** A moment of the steady clock as a date, for what outlives the process. */
+export const toDate = (clock: Clock, moment: number): number =>
+  Math.round(clock.now() - (clock.steady() - moment));
+
+/** The way back. A date in the future was written by a clock that was wrong, and counts as now. */
+export const fromDate = (clock: Clock, date: number): number =>
+  clock.steady() - Math.max(0, clock.now() - date);

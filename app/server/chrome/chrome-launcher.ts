@@ -164,8 +164,8 @@ export class ChromeLauncher {
   }
 
   private async waitForCdp(child: ChildProcess, port: number, timeoutMs: number): Promise<boolean> {
-    const end = Date.now() + timeoutMs;
-    while (isRunning(child) && Date.now() < end) {
+    const end = performance.now() + timeoutMs;
+    while (isRunning(child) && performance.now() < end) {
       if (await isCdpUp(port)) return true;
       await sleep(START_CHECK_MS);
     }
@@ -197,14 +197,14 @@ export class ChromeLauncher {
 
   /** Whether the window was brought back for the user, who is likely to be logging in there. */
   get isWithUser(): boolean {
-    return this.owns && Date.now() < this.withUserUntil;
+    return this.owns && performance.now() < this.withUserUntil;
   }
 
   /** Brings the app's Chrome back on the screen. */
   async reveal(): Promise<boolean> {
     if (!this.owns) return false;
     this.hidden = false;
-    this.withUserUntil = Date.now() + LOGIN_TIME_MS;
+    this.withUserUntil = performance.now() + LOGIN_TIME_MS;
     return this.windows.reveal(this.pid);
   }
 

@@ -55,8 +55,8 @@ async function endWhole(browser: Browser): Promise<void> {
   const { processInfo } = await session.send('SystemInfo.getProcessInfo');
   const pid = processInfo.find(({ type }) => type === 'browser')?.id;
   await session.send('Browser.close');
-  const end = Date.now() + GONE_LIMIT_MS;
-  while (pid && runs(pid) && Date.now() < end) await sleep(GONE_CHECK_MS);
+  const end = performance.now() + GONE_LIMIT_MS;
+  while (pid && runs(pid) && performance.now() < end) await sleep(GONE_CHECK_MS);
 }
 
 function runs(pid: number): boolean {

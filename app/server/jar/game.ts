@@ -56,7 +56,7 @@ export class JarGame {
   nhanComboBuoc(step: LiveEvent): void {
     const { bat, cheDo } = this.options.config();
     if (step.type !== 'gift' || !bat || cheDo === 'thu-cong') return;
-    this.windows.takeStep(step, this.kichCuaQua(step), this.options.clock.now());
+    this.windows.takeStep(step, this.kichCuaQua(step), this.options.clock.steady());
   }
 
   /** Runs the turn that a finished gift starts; null when it starts none and falls into the jar. */
@@ -102,7 +102,7 @@ export class JarGame {
     const { bat, cheDo } = this.options.config();
     if (!bat) return null;
     if (cheDo === 'thu-cong') return this.timPheTroChoi(event);
-    const phe = this.windows.takeGift(event, this.kichCuaQua(event), this.options.clock.now());
+    const phe = this.windows.takeGift(event, this.kichCuaQua(event), this.options.clock.steady());
     return phe && { phe };
   }
 

@@ -3,7 +3,7 @@
 
 import { EventEmitter } from 'node:events';
 import { amountOf, chuoi } from '../../common/clean.ts';
-import { type Clock, systemClock } from '../../common/clock.ts';
+import { type Clock, fromDate, systemClock, toDate } from '../../common/clock.ts';
 import { asFields, isFields } from '../../common/fields.ts';
 import { cauHinhMacDinh } from '../../common/layers/defaults.ts';
 import { clampWhole } from '../../common/numbers.ts';
@@ -42,8 +42,8 @@ interface LopPhuEvents {
 
 export class LopPhu extends EventEmitter<LopPhuEvents> {
   private config = cauHinhMacDinh();
-  /** The channel, and the room's last sign of life (0: none yet). */
-  private phien: { username: string | null; lanCuoi: number } = { username: null, lanCuoi: 0 };
+  /** The channel, and the room's last sign of life on the steady clock. */
+  private phien: { username: string | null; lanCuoi: number | null } = { username: null, lanCuoi: null };
   private readonly tong = new CellTotals();
   private readonly hu = new GiftJar();
   private readonly game: JarGame;
@@ -106,24 +106,24 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
   batDauPhien(username: string | null): void {
     const known = this.phien.username;
     const isOtherChannel = known && username && idTran(known) !== idTran(username);
-    if (isOtherChannel || this.isSilent(this.clock.now())) this.endSession();
+    if (isOtherChannel || this.isSilent()) this.endSession();
     this.phien.username = username || known;
     this.conSong();
   }
 
   conSong(): void {
-    this.phien.lanCuoi = this.clock.now();
+    this.phien.lanCuoi = this.clock.steady();
     this.pendingWrite.request();
   }
 
   /** Whether anything was cleared. */
-  hetPhienNeuIm(now = this.clock.now()): boolean {
-    return this.isSilent(now) && this.endSession();
+  hetPhienNeuIm(): boolean {
+    return this.isSilent() && this.endSession();
   }
 
   nhanSuKien(event: LiveEvent | undefined): void {
     if (!event) return;
-    if (!event.meta?.thu) this.phien.lanCuoi = this.clock.now();
+    if (!event.meta?.thu) this.phien.lanCuoi = this.clock.steady();
     if (event.type !== 'gift') return;
     this.pendingWrite.request();
     const count = Math.max(1, amountOf(event.meta?.repeatCount));
@@ -189,7 +189,11 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
     const { totals, ...jar } = this.store.read();
     if (isFields(totals)) {
       this.tong.restore(asFields(totals['tong']), tatCaO(this.config));
-      this.phien = { username: chuoi(totals['username'], 200) || null, lanCuoi: amountOf(totals['lanCuoi']) };
+      const lanCuoi = amountOf(totals['lanCuoi']);
+      this.phien = {
+        username: chuoi(totals['username'], 200) || null,
+        lanCuoi: lanCuoi > 0 ? fromDate(this.clock, lanCuoi) : null,
+      };
     }
     this.hu.restore(jar);
     // Last night's numbers must not stand on the overlay until the reader reaches the room.
@@ -197,11 +201,18 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
   }
 
   private ghiTong(): void {
-    this.store.write({ totals: { ...this.phien, tong: this.tong.byCell() }, ...this.hu.stored() });
+    const { username, lanCuoi } = this.phien;
+    const totals = {
+      username,
+      lanCuoi: lanCuoi === null ? 0 : toDate(this.clock, lanCuoi),
+      tong: this.tong.byCell(),
+    };
+    this.store.write({ totals, ...this.hu.stored() });
   }
 
-  private isSilent(now: number): boolean {
-    return this.phien.lanCuoi > 0 && now - this.phien.lanCuoi > PHIEN_MOI_SAU_MS;
+  private isSilent(): boolean {
+    const { lanCuoi } = this.phien;
+    return lanCuoi !== null && this.clock.steady() - lanCuoi > PHIEN_MOI_SAU_MS;
   }
 
   /** Totals and jar go as their switches say; the donors belong to one session in any case. */

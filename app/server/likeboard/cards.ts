@@ -13,7 +13,7 @@ export interface LikeViewer extends LikeTally {
   burst: number;
   burstLevel: number;
   lastTapAt: number;
-  /** 0: never. */
+  /** Minus infinity: never. */
   celebratedAt: number;
 }
 
@@ -44,7 +44,7 @@ export class CardPacing {
     const gapMs = CARD_MIN_GAP_MS + CARD_GAP_STEP_MS * this.recent.length;
     return (
       now - this.startedAt >= CARD_WARMUP_MS &&
-      now - (this.recent.at(-1) ?? 0) >= gapMs &&
+      now - (this.recent.at(-1) ?? Number.NEGATIVE_INFINITY) >= gapMs &&
       this.recent.length < CARD_BUDGET
     );
   }

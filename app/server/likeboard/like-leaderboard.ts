@@ -22,10 +22,11 @@ const newSession = (now: number) => ({
   /** In the order of their first likes. */
   viewers: new Map<string, LikeViewer>(),
   totalLikes: 0,
-  lastLikeAt: 0,
+  /** Infinity: there was none yet. */
+  lastLikeAt: Number.POSITIVE_INFINITY,
   /** No viewer's last tap is older, so most likes need not look for viewers who have left. */
   oldestTapAt: now,
-  lastBroadcast: 0,
+  lastBroadcast: Number.NEGATIVE_INFINITY,
   goal: firstGoal(now),
   pace: new Pace(now),
   cards: new CardPacing(now),
@@ -37,8 +38,8 @@ const NEW_VIEWER = {
   likes: 0,
   burst: 0,
   burstLevel: 0,
-  lastTapAt: 0,
-  celebratedAt: 0,
+  lastTapAt: Number.NEGATIVE_INFINITY,
+  celebratedAt: Number.NEGATIVE_INFINITY,
 };
 
 export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; card: [LikeCard] }> {
@@ -50,11 +51,11 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
   constructor({ clock = systemClock }: { clock?: Clock } = {}) {
     super();
     this.clock = clock;
-    this.session = newSession(clock.now());
+    this.session = newSession(clock.steady());
   }
 
   getState(limit = 20): LikeBoardState {
-    const now = this.clock.now();
+    const now = this.clock.steady();
     const { viewers, totalLikes, goal, pace, cards } = this.session;
     const ranked = [...viewers.values()].sort((a, b) => b.likes - a.likes).slice(0, limit);
     return {
@@ -71,7 +72,7 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
 
   setConfig(patch: unknown): LikeBoardConfig {
     this.config = cleanConfig(patch, this.config);
-    this.updateGoal(this.clock.now());
+    this.updateGoal(this.clock.steady());
     this.broadcast();
     return { ...this.config };
   }
@@ -79,7 +80,7 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
   handleLike(event: LiveEvent): void {
     const batch = amountOf(event.meta?.likeCount);
     if (batch === 0) return;
-    const now = this.clock.now();
+    const now = this.clock.steady();
     if (this.isSilent(now)) this.session = newSession(now);
     this.pruneViewers(now);
     const viewer = this.tally(event, batch, now);
@@ -92,7 +93,6 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
     const { session } = this;
     session.viewers.set(viewer.id, viewer);
     session.lastLikeAt = now;
-    session.oldestTapAt = Math.min(session.oldestTapAt, now); // the wall clock may have been set back
     // The shown total never goes down: messages come late, and large rooms report two series at once.
     session.totalLikes = roomTotal > 0 ? Math.max(session.totalLikes, roomTotal) : session.totalLikes + batch;
     session.pace.add(batch, now);
@@ -104,13 +104,13 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
   }
 
   /** The minute clock: the board empties by itself, not only with the next like. */
-  sweep(now = this.clock.now()): void {
+  sweep(now = this.clock.steady()): void {
     if (this.isSilent(now)) this.reset();
     else if (this.pruneViewers(now) > 0) this.broadcast();
   }
 
   reset(): void {
-    const now = this.clock.now();
+    const now = this.clock.steady();
     this.session = newSession(now);
     this.updateGoal(now);
     this.broadcast();
@@ -129,8 +129,7 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
   }
 
   private isSilent(now: number): boolean {
-    const { lastLikeAt } = this.session;
-    return lastLikeAt > 0 && now - lastLikeAt > VIEWER_TTL_MS;
+    return now - this.session.lastLikeAt > VIEWER_TTL_MS;
   }
 
   /** How many left. */
@@ -161,8 +160,7 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
   }
 
   private scheduleBroadcast(now: number): void {
-    // The wall clock may have been set back since the last one.
-    const waitMs = BROADCAST_THROTTLE_MS - Math.max(0, now - this.session.lastBroadcast);
+    const waitMs = BROADCAST_THROTTLE_MS - (now - this.session.lastBroadcast);
     if (waitMs <= 0) this.broadcast();
     else this.cancelBroadcast ??= this.clock.after(waitMs, () => this.broadcast());
   }
@@ -171,7 +169,7 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
   private broadcast(): void {
     this.cancelBroadcast?.();
     this.cancelBroadcast = null;
-    this.session.lastBroadcast = this.clock.now();
+    this.session.lastBroadcast = this.clock.steady();
     this.emit('update', this.getState());
   }
 }

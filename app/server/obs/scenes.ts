@@ -53,7 +53,8 @@ onSceneReport(scene => {
   // A report of the scene that is being left only ends the fade into it.
   if (scene === null || scene !== dangVe?.tu) dangVe = undefined;
   if (scene === null) unanswered.clear();
-  for (const late of unanswered) if (late.scene === scene && unanswered.delete(late)) stay(late, Date.now());
+  for (const late of unanswered)
+    if (late.scene === scene && unanswered.delete(late)) stay(late, systemClock.steady());
 });
 
 onSceneRenamed((oldName, newName) => {
@@ -80,7 +81,7 @@ async function veCanhCu(): Promise<void> {
 
 function expectLate(late: Switch): void {
   if (doc().canhHienTai === late.scene) {
-    stay(late, Date.now()); // only the answer is missing
+    stay(late, systemClock.steady()); // only the answer is missing
     return;
   }
   unanswered.add(late);
@@ -102,7 +103,7 @@ async function guiChuyen(wanted: Switch): Promise<void> {
 function henTroVe(due: number): void {
   huyHenVe?.();
   henVeLuc = due;
-  huyHenVe = systemClock.after(Math.max(0, due - Date.now()), veCanhCu);
+  huyHenVe = systemClock.after(Math.max(0, due - systemClock.steady()), veCanhCu);
 }
 
 /** A switch has happened: its chain begins or goes on, and its stay counts from the given time. */
@@ -110,7 +111,7 @@ function stay({ scene, home, stayMs, capMs }: Switch, from: number): void {
   dangVe = undefined;
   chain ??= { canhDau: home, canhVe: null };
   if (scene !== chain.canhDau) chain.canhVe = chain.canhDau;
-  henTroVe(Math.min(from + stayMs, Date.now() + capMs));
+  henTroVe(Math.min(from + stayMs, systemClock.steady() + capMs));
 }
 
 /** Puts a scene on air for `giay` seconds; resolves when OBS has switched, rejects when it has not. */
@@ -129,11 +130,11 @@ export async function chuyenCanh(ten: string, giay = 0, options: SwitchOptions =
     capMs: tran > 0 ? holdMs * tran : Infinity,
   };
   const dangGiu = noiTiep && huyHenVe !== undefined && canhHienTai === ten;
-  if (dangGiu) return stay(wanted, Math.max(Date.now(), henVeLuc));
+  if (dangGiu) return stay(wanted, Math.max(systemClock.steady(), henVeLuc));
   await guiChuyen(wanted);
   dangGui--; // not before: a refusal that came with this answer would end the chain
   noteSwitch(ten);
-  stay(wanted, Date.now());
+  stay(wanted, systemClock.steady());
 }
 
 /** A scene of the separate effect player, which plays its effects once for every switch into it. */

@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { soNguyen } from '../../common/clean.ts';
+import { type Clock, systemClock } from '../../common/clock.ts';
 import type { Fields } from '../../common/fields.ts';
 import { TOP_RANKS } from '../../common/room-entry/rules.ts';
 import { maLuatLenCap } from '../../common/room-entry/tiers.ts';
@@ -39,7 +40,7 @@ export interface RoomEntryOptions {
   layVideo?: VideoLookup;
   /** The streamer's @ID as saved on the connection page. */
   idKetNoi?: () => string;
-  bayGio?: () => number;
+  clock?: Clock;
 }
 
 interface RoomEntryEvents {
@@ -73,7 +74,7 @@ export class VaoPhong extends EventEmitter<RoomEntryEvents> {
   constructor({ layVideo = () => null, ...options }: RoomEntryOptions) {
     super();
     this.layVideo = layVideo;
-    this.options = { soXu: null, dsKhung: () => [], idKetNoi: () => '', bayGio: Date.now, ...options };
+    this.options = { soXu: null, dsKhung: () => [], idKetNoi: () => '', clock: systemClock, ...options };
     this.config = this.load();
   }
 
@@ -108,7 +109,7 @@ export class VaoPhong extends EventEmitter<RoomEntryEvents> {
     const rule = this.config.bat ? timLuat(this.config.quyTac, viewer) : null;
     this.noteRecent(entryRow(viewer, rule));
     if (!rule) return null;
-    const greeting = { at: this.options.bayGio(), ruleId: rule.id, uuTien: uuTienLuat(rule, viewer) };
+    const greeting = { at: this.options.clock.steady(), ruleId: rule.id, uuTien: uuTienLuat(rule, viewer) };
     if (!this.memory.mayGreet(viewer, greeting, this.config.choLaiPhut * 60_000)) return null;
     const entry = taoLuot(rule, viewer, this);
     if (entry) this.memory.noteGreeting(viewer, greeting);
@@ -119,7 +120,7 @@ export class VaoPhong extends EventEmitter<RoomEntryEvents> {
     const capMoi = soNguyen(reported.capMoi, 0, 100, 0);
     if (capMoi < 1) return null;
     const rise = { capMoi, capCu: this.memory.levelBefore(viewer, capMoi, reported.capCu) };
-    const now = this.options.bayGio();
+    const now = this.options.clock.steady();
     this.memory.noteLevel(viewer, capMoi);
     if (this.memory.wasCongratulated(viewer, capMoi, now)) return null;
     const tierRule = this.config.quyTac.find(({ id }) => id === maLuatLenCap(capMoi));
@@ -141,7 +142,7 @@ export class VaoPhong extends EventEmitter<RoomEntryEvents> {
 
   datChuPhong({ id, ten, avatar }: RoomOwner): void {
     if (!avatar) return;
-    tryToStore(this.options.settings, HOST_KEY, { id, ten, avatar, luc: this.options.bayGio() });
+    tryToStore(this.options.settings, HOST_KEY, { id, ten, avatar, luc: this.options.clock.now() });
     this.emit('update', this.getState());
   }
 
@@ -195,7 +196,7 @@ export class VaoPhong extends EventEmitter<RoomEntryEvents> {
   }
 
   private noteRecent(row: Omit<RecentViewerRow, 'luc'>): void {
-    this.ganDay = [{ luc: this.options.bayGio(), ...row }, ...this.ganDay].slice(0, RECENT_ROWS);
+    this.ganDay = [{ luc: this.options.clock.now(), ...row }, ...this.ganDay].slice(0, RECENT_ROWS);
     this.emit('gan-day', this.ganDay);
   }
 }

@@ -61,7 +61,7 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
   readonly clock: Clock;
   readonly cloud: TempleCloud;
   readonly account: AccountRecord;
-  readonly overlays = new TempleOverlays(() => this.clock.now());
+  readonly overlays = new TempleOverlays(() => this.clock.steady());
   readonly season: Season;
   readonly top50 = new Top50(this);
   readonly merit: MeritQueue;

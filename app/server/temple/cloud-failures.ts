@@ -33,7 +33,7 @@ export class SendPace {
   }
 
   get isWaiting(): boolean {
-    return this.clock.now() < this.choDen;
+    return this.clock.steady() < this.choDen;
   }
 
   succeeded(): void {
@@ -52,7 +52,7 @@ export class SendPace {
   }
 
   wait(ms: number, reason: string): void {
-    this.choDen = this.clock.now() + ms;
+    this.choDen = this.clock.steady() + ms;
     this.loi = reason;
   }
 

@@ -96,7 +96,7 @@ export class Construction {
   /** A stream of gifts costs one package a second; an urgent change pulls it forward. */
   private henCongTrinh(delayMs: number): void {
     const { temple } = this;
-    const at = temple.clock.now() + delayMs;
+    const at = temple.clock.steady() + delayMs;
     if (this.planned && this.planned.at <= at) return;
     this.planned?.cancel();
     const cancel = temple.clock.after(delayMs, () => {

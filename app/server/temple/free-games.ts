@@ -106,7 +106,7 @@ export class FreeGames {
   }
 
   private luotChoi(khoa: string, cachMs: number): boolean {
-    const now = this.temple.clock.now();
+    const now = this.temple.clock.steady();
     const last = this.choi.get(khoa);
     if (last !== undefined && now - last < cachMs) return false;
     this.choi.renew(khoa, now);

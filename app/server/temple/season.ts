@@ -20,8 +20,10 @@ export interface SeasonOptions {
 
 export class Season {
   trangThai: TempleWebState | null = null;
-  /** The last good poll. */
+  /** The date of the last good poll. */
   hoiXongLuc: number | null = null;
+  /** The same moment on the steady clock. */
+  private polledAt = Number.NEGATIVE_INFINITY;
   loiHoi = '';
   private dueAt = 0;
   private isInFlight = false;
@@ -41,6 +43,7 @@ export class Season {
     const isFresh = local.ttCu && clock.now() - local.ttCu.luc < COPY_LASTS_MS;
     this.trangThai = isFresh ? lamSachTrangThai(local.ttCu?.tt) : null;
     this.hoiXongLuc = null;
+    this.polledAt = Number.NEGATIVE_INFINITY;
     this.loiHoi = '';
     this.makeDue();
   }
@@ -66,9 +69,9 @@ export class Season {
   async hoiTrangThai({ ep = false }: RunOptions = {}): Promise<void> {
     const { temple } = this;
     if (this.isInFlight || !temple.isSignedIn() || !temple.local.batTro) return;
-    if (!ep && !(this.isWatched() && temple.clock.now() >= this.dueAt)) return;
+    if (!ep && !(this.isWatched() && temple.clock.steady() >= this.dueAt)) return;
     this.isInFlight = true;
-    this.dueAt = temple.clock.now() + this.options.hoiMs;
+    this.dueAt = temple.clock.steady() + this.options.hoiMs;
     const { changes } = this;
     try {
       const answer = await temple.account.forOwner(() => temple.cloud.chua('/trang-thai'));
@@ -102,9 +105,10 @@ export class Season {
     const { temple, trangThai: held } = this;
     const now = temple.clock.now();
     this.keepCopy(state, now);
-    const wasWatched = this.hoiXongLuc !== null && now - this.hoiXongLuc <= QUEN_SAU;
+    const wasWatched = temple.clock.steady() - this.polledAt <= QUEN_SAU;
     this.trangThai = state;
     this.hoiXongLuc = now;
+    this.polledAt = temple.clock.steady();
     temple.broadcast();
     for (const effect of soSanh(wasWatched ? held : null, state)) temple.overlays.phat(effect);
     if (!isDeepStrictEqual(held?.bxh, state.bxh)) this.options.onBoardChange();
@@ -116,7 +120,7 @@ export class Season {
     if (isNewMode) local.cheDo = state.cheDo;
     // The copy's mode counts first after a restart, so it must never be older than the stored mode.
     const isCurrent = local.ttCu && local.ttCu.tt['cheDo'] === state.cheDo;
-    if (!isNewMode && isCurrent && now - local.ttCu!.luc <= COPY_EVERY_MS) return;
+    if (!isNewMode && isCurrent && Math.abs(now - local.ttCu!.luc) <= COPY_EVERY_MS) return;
     local.ttCu = { luc: now, tt: { ...state } };
     this.temple.henLuu();
   }

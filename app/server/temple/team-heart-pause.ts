@@ -16,18 +16,18 @@ export class TeamHeartPause {
   }
 
   dangTimDoi(): boolean {
-    const now = this.temple.clock.now();
+    const now = this.temple.clock.steady();
     return this.reports.values().some(expiresAt => expiresAt > now);
   }
 
   timDoiDien(id: string, dang: boolean): void {
     const { temple, reports } = this;
-    if (dang) reports.set(id, temple.clock.now() + TIM_DOI_TRAN_MS);
+    if (dang) reports.set(id, temple.clock.steady() + TIM_DOI_TRAN_MS);
     else if (!reports.delete(id)) return;
     if (dang || !this.dangTimDoi()) temple.broadcast();
     this.cancelExpiry();
     if (!this.dangTimDoi()) return;
-    const untilLastExpiry = Math.max(...reports.values()) - temple.clock.now();
+    const untilLastExpiry = Math.max(...reports.values()) - temple.clock.steady();
     this.cancelExpiry = temple.clock.after(untilLastExpiry + PAST_EXPIRY_MS, () => temple.broadcast());
   }
 }

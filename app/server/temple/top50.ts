@@ -57,9 +57,9 @@ export class Top50 {
   async hoiTop50({ ep = false }: RunOptions = {}): Promise<void> {
     const { temple } = this;
     if (this.isInFlight || !temple.isSignedIn() || !temple.local.batTro || !this.isWatched()) return;
-    if (!ep && temple.clock.now() < this.dueAt) return;
+    if (!ep && temple.clock.steady() < this.dueAt) return;
     this.isInFlight = true;
-    this.dueAt = temple.clock.now() + TOP50_MS;
+    this.dueAt = temple.clock.steady() + TOP50_MS;
     try {
       const answer = await temple.account.forOwner(() => temple.cloud.chua('/bxh'));
       const list = lamSachTop50(answer?.value);

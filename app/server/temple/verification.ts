@@ -23,7 +23,7 @@ export class Verification {
   private daXacMinh = 0;
   private luc: number | null = null;
   private ganDay: VerificationReport['ganDay'] = [];
-  /** When each report of the last minutes was sent. */
+  /** When each report of the last minutes was sent, on the steady clock. */
   private readonly xmDaGui = new Map<string, number>();
   private readonly temple: Temple;
 
@@ -50,7 +50,8 @@ export class Verification {
     if (!code || !tiktokId || !temple.isSignedIn() || !temple.dangChay()) return false;
     const row = { tiktokId, ma: code.toUpperCase(), luc: temple.clock.now() };
     const key = keyOf(row);
-    const isRepeated = row.luc - (this.xmDaGui.get(key) ?? Number.NEGATIVE_INFINITY) < XM_LAP_MS;
+    const isRepeated =
+      temple.clock.steady() - (this.xmDaGui.get(key) ?? Number.NEGATIVE_INFINITY) < XM_LAP_MS;
     if (isRepeated || this.rows.some(queued => keyOf(queued) === key)) return false;
     this.rows.push(row);
     this.rows.splice(0, this.rows.length - XM_HANG_TOI_DA);
@@ -94,8 +95,9 @@ export class Verification {
   }
 
   private donCu(): void {
-    const now = this.temple.clock.now();
-    this.remove(this.rows.filter(({ luc }) => now - luc > XM_TUOI_TOI_DA));
+    const { clock } = this.temple;
+    const [date, now] = [clock.now(), clock.steady()];
+    this.remove(this.rows.filter(({ luc }) => date - luc > XM_TUOI_TOI_DA));
     for (const [key, sentAt] of this.xmDaGui) if (now - sentAt >= XM_LAP_MS) this.xmDaGui.delete(key);
   }
 
@@ -123,9 +125,10 @@ export class Verification {
   }
 
   private delivered(batch: VerificationRow[], matched: number): void {
-    const luc = this.temple.clock.now();
+    const { clock } = this.temple;
+    const luc = clock.now();
     this.remove(batch);
-    for (const row of batch) this.xmDaGui.set(keyOf(row), luc);
+    for (const row of batch) this.xmDaGui.set(keyOf(row), clock.steady());
     this.daGui += batch.length;
     this.daXacMinh += matched;
     this.luc = luc;

@@ -83,7 +83,7 @@ export class WoodenFish {
 
   private demChuoi(khoa: string, { ten, avatar }: Liker, likes: number): void {
     const { clock } = this.temple;
-    const luc = clock.now();
+    const luc = clock.steady();
     this.dropEndedStreaks(luc);
     const before = this.chuoi.get(khoa);
     const chuoi = (before?.chuoi ?? 0) + likes;
@@ -97,7 +97,7 @@ export class WoodenFish {
 
   private xaCombo(): void {
     this.isComboPlanned = false;
-    this.comboSentAt = this.temple.clock.now();
+    this.comboSentAt = this.temple.clock.steady();
     this.dropEndedStreaks(this.comboSentAt);
     const [longest] = [...this.chuoi].sort(([, a], [, b]) => b.chuoi - a.chuoi);
     if (!longest || longest[1].chuoi < COMBO_TU) return;

@@ -94,6 +94,16 @@ test('a connect clears the show only for another channel or after 15 minutes of 
   }
 });
 
+test("a change of the machine's date ends no session when the reader reconnects", () => {
+  const { model, clock } = runningShow();
+  const before = holdings(model);
+  for (const hours of [1, -2]) {
+    clock.jump(hours * 60 * MINUTE);
+    model.batDauPhien('minhlive');
+  }
+  assert.deepEqual(holdings(model), before);
+});
+
 test('a like is a sign of life; a test gift and the idle check are none', () => {
   const { model, clock } = runningShow();
   clock.tick(10 * MINUTE);

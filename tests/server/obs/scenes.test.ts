@@ -1,6 +1,7 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { after, afterEach, before, beforeEach, mock, test } from 'node:test';
+import { systemClock } from '../../../app/common/clock.ts';
 import {
   chuyenCanh,
   doc,
@@ -16,6 +17,9 @@ import { until } from '../../support/until.ts';
 
 const fake = await FakeObs.start();
 const aired: { scene: string; at: number }[] = [];
+
+// The mocked timers move the date, and leave the steady clock alone.
+mock.method(systemClock, 'steady', () => Date.now());
 
 before(async () => {
   const putOnAir = fake.putOnAir.bind(fake);

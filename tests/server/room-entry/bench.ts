@@ -34,7 +34,7 @@ export function roomEntry(stored?: unknown, options: Partial<RoomEntryOptions> =
       settings: { get: key => store.get(key) ?? null, set: (key, text) => store.set(key, text) },
       dsKhung: () => FRAMES,
       layVideo: id => (clips.get(id) as LibraryVideo) ?? null,
-      bayGio: clock.now,
+      clock,
       ...options,
     });
   const engine = start();

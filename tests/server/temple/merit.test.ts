@@ -43,6 +43,7 @@ test('an evening of faults: the books of both accounts hold every gift once', as
     if (step % 170 === 0) stage.username = stage.username === 'an' ? 'binh' : 'an';
     if (step % 400 === 100) stage.chua.nhanQua(gift(9, 'refused'));
     if (step % 400 === 300) stage.chua.nhanQua(gift(9, 'poison'));
+    if (step % 90 === 45) stage.clock.jump(random() < 0.5 ? HOUR : -HOUR);
     if (step % 230 === 229) {
       countDrops();
       stage.restart();

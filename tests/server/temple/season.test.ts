@@ -58,6 +58,7 @@ test('the state is polled while somebody watches, and only what was watched is a
     [['b', 'Phật tổ']],
   );
   stage.routes['/trang-thai'] = () => refuse(404);
+  stage.clock.jump(-HOUR);
   await stage.clock.pass(3 * MINUTE);
   assert.match(stage.chua.state().loiHoi, /chưa có Chùa Công Đức/);
   answer('c 9, b 5, a 1');

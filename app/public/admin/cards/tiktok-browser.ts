@@ -124,7 +124,7 @@ let logins = 0;
 
 async function login(): Promise<void> {
   const turn = ++logins;
-  const end = Date.now() + LONGEST_LOGIN_MS;
+  const end = performance.now() + LONGEST_LOGIN_MS;
   loginButton().disabled = true;
   say('Đang mở Chrome…');
   const request = { method: 'POST', fallback: 'Không mở được Chrome' } as const;
@@ -141,7 +141,7 @@ async function login(): Promise<void> {
 
 /** The user is busy in the other window, so the page finds out by itself. */
 async function seesLogin(end: number, turn: number): Promise<boolean> {
-  while (Date.now() <= end && turn === logins) {
+  while (performance.now() <= end && turn === logins) {
     await wait(POLL_MS);
     const { ok, data } = await readLogin();
     if (ok && data.loggedIn) return true;

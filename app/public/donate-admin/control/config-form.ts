@@ -48,7 +48,7 @@ export class ConfigForm {
   private readonly readFailure = new StandingFailure();
   private edits = 0;
   private savedEdits = 0;
-  private askedAt = 0;
+  private askedAt = Number.NEGATIVE_INFINITY;
 
   constructor(relay: RelayState, designer: Designer) {
     this.relay = relay;
@@ -76,7 +76,7 @@ export class ConfigForm {
     this.read().catch(this.readFailure.show);
     pollWhileVisible(POLL_MS, () => this.poll());
     document.addEventListener('visibilitychange', () => {
-      if (!document.hidden && Date.now() - this.askedAt >= POLL_MS) this.poll();
+      if (!document.hidden && performance.now() - this.askedAt >= POLL_MS) this.poll();
     });
   }
 
@@ -146,7 +146,7 @@ export class ConfigForm {
   /** False when another call was under way. */
   private async read(): Promise<boolean> {
     const wasRead = await this.calls.alone(async () => {
-      this.askedAt = Date.now();
+      this.askedAt = performance.now();
       this.saved.hear(
         await whileBusy(button('save-config'), () => callDonate<DonateConfigAnswer>('/config')),
       );
@@ -225,7 +225,7 @@ export class ConfigForm {
       field('webhook-key').value = secret;
       if (webhookUrl) field('webhook-url').value = webhookUrl;
       byId('key-box').hidden = false;
-      this.askedAt = 0;
+      this.askedAt = Number.NEGATIVE_INFINITY;
       notice('Đã tạo khoá. Chép khoá sang SePay (bước 3) — khoá chỉ hiện lần này.');
       await this.relay.refresh();
     });
