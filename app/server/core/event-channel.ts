@@ -2,6 +2,7 @@ import type { Server as HttpServer, IncomingMessage } from 'node:http';
 import { Server, type Socket } from 'socket.io';
 import { asFields } from '../../common/fields.ts';
 import type { PageHandlers, PageToServer, ServerHandlers } from '../../types/channel.ts';
+import { guardFromFloods } from './flood-guard.ts';
 import { comesFromOwnPage } from './own-pages.ts';
 
 /** What the server remembers of one connected page. */
@@ -19,9 +20,11 @@ const isAskedAsScript = ({ url = '' }: IncomingMessage): boolean =>
   URL.parse(url, 'http://localhost')?.searchParams.has('j') ?? true;
 
 export function createEventChannel(server: HttpServer): EventChannel {
-  return new Server(server, {
+  const channel: EventChannel = new Server(server, {
     allowRequest: (req, answer) => answer(null, comesFromOwnPage(req) && !isAskedAsScript(req)),
   });
+  guardFromFloods(channel.engine);
+  return channel;
 }
 
 /** The fields that a page's message should have, each of any type. */

@@ -1,9 +1,11 @@
 // The pages on the event channel: who sits in which room, what they report, and what a page is told when
 // it connects. The channel asks for no login, since OBS pages cannot log in.
 import { trongApp } from '../../common/app-window.ts';
+import { systemClock } from '../../common/clock.ts';
 import type { Fields } from '../../common/fields.ts';
 import { guarded, runSteps } from '../../common/guarded.ts';
 import { readId, readNumber } from '../../common/numbers.ts';
+import { coalesce } from '../../common/timers.ts';
 import type { OverlayListeners } from '../../types/playback.ts';
 import { type EventChannel, hearPage, type PageSocket } from '../core/event-channel.ts';
 import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, trangTrongPhong } from '../engine/rooms.ts';
@@ -17,6 +19,8 @@ import type { PageSteps } from './page-state.ts';
 export type PageServices = Pick<Modules, 'io' | 'triggerEngine' | 'tiktokConnection'>;
 
 const LONGEST_PAGE_NAME = 32;
+/** The whole state is large, and a stranger may ask for it without end. */
+const STATE_EVERY_MS = 100;
 
 /** A report without a serial is about whatever plays now. */
 const serialIn = (value: unknown): number | undefined => (value == null ? undefined : readNumber(value));
@@ -56,7 +60,9 @@ export class PageConnections {
     this.listenToSpeaker(socket);
     hearPage(socket, 'am-dang-ky', payload => this.announceSound(socket, payload));
     // A page that listens only once all its blocks have started asks once more.
-    hearPage(socket, 'xin-trang-thai', () => this.guiTrangThaiTrang(socket));
+    const answer = () => this.guiTrangThaiTrang(socket);
+    const { request } = coalesce(systemClock, STATE_EVERY_MS, 'xin-trang-thai', answer);
+    hearPage(socket, 'xin-trang-thai', request);
     runSteps(this.steps.attach, socket);
     guarded('connection-status', () => socket.emit('connection-status', this.reader.getStatus()));
     socket.emit('am-nguon', this.soundSources());
