@@ -6,7 +6,7 @@ import { createAuthRouter, requireAuth } from './core/auth.ts';
 import { config } from './core/config.ts';
 import { markUnstored } from './core/full-disk.ts';
 import { replyWithError } from './core/http.ts';
-import { refuseForeignWrites } from './core/own-pages.ts';
+import { refuseForeignNames, refuseForeignWrites } from './core/own-pages.ts';
 import { UPLOADS_DIR } from './core/paths.ts';
 import { handshakeRoute } from './core/port.ts';
 import { inParts, pageAt, pageFolder } from './core/static.ts';
@@ -133,6 +133,7 @@ export function mountRoutes(app: Express, modules: Modules): void {
   if (config.TRUST_PROXY) app.set('trust proxy', 1);
   app.use(refuseForeignWrites);
   mountOpen(app, modules);
+  app.use('/api', refuseForeignNames);
   // From here on the operator must be logged in, when a password is set.
   app.use(requireAuth);
   mountSetupPages(app);

@@ -1,6 +1,7 @@
 // The admin login: one operator password, sessions as signed cookies that carry their own expiry.
 import { createHash, createHmac, timingSafeEqual } from 'node:crypto';
 import { type Request, type RequestHandler, Router } from 'express';
+import { systemClock } from '../../common/clock.ts';
 import { config } from './config.ts';
 import { bodyOf, clientAddress, UserError } from './http.ts';
 import { pageFile, sendFile } from './static.ts';
@@ -8,6 +9,8 @@ import { pageFile, sendFile } from './static.ts';
 const COOKIE_NAME = 'vzl_session';
 const MAX_AGE_MS = 30 * 24 * 60 * 60 * 1000;
 const MAX_ATTEMPTS = 8;
+/** Behind a proxy all clients share a connection, and a header tells them apart; without one, anybody writes it. */
+const MAX_ATTEMPTS_BY_CONNECTION = 80;
 const LOCKOUT_MS = 10 * 60 * 1000;
 
 const COOKIE = { path: '/', httpOnly: true, sameSite: 'lax', secure: config.SECURE_COOKIE } as const;
@@ -60,19 +63,24 @@ export const requireAuth: RequestHandler = (req, res, next) => {
   res.redirect(`/login?next=${encodeURIComponent(asked)}`);
 };
 
-/** Counts wrong passwords by client address. */
+/** Counts wrong passwords by address. */
 class Lockout {
   private readonly attempts = new Map<string, { count: number; until: number }>();
+  private readonly maxAttempts: number;
+
+  constructor(maxAttempts: number) {
+    this.maxAttempts = maxAttempts;
+  }
 
   isLockedOut(address: string): boolean {
     const record = this.attempts.get(address);
-    if (record && record.until <= Date.now()) this.attempts.delete(address);
-    return (this.attempts.get(address)?.count ?? 0) >= MAX_ATTEMPTS;
+    if (record && record.until <= systemClock.steady()) this.attempts.delete(address);
+    return (this.attempts.get(address)?.count ?? 0) >= this.maxAttempts;
   }
 
   recordFailure(address: string): void {
     const count = (this.attempts.get(address)?.count ?? 0) + 1;
-    this.attempts.set(address, { count, until: Date.now() + LOCKOUT_MS });
+    this.attempts.set(address, { count, until: systemClock.steady() + LOCKOUT_MS });
   }
 
   forget(address: string): void {
@@ -86,7 +94,7 @@ function passwordMatches(given: unknown): boolean {
 
 export function createAuthRouter(): Router {
   const router = Router();
-  const lockout = new Lockout();
+  const [byClient, byConnection] = [new Lockout(MAX_ATTEMPTS), new Lockout(MAX_ATTEMPTS_BY_CONNECTION)];
 
   router.get('/login', (req, res) => {
     if (isLoggedIn(req)) res.redirect('/admin/');
@@ -94,15 +102,18 @@ export function createAuthRouter(): Router {
   });
 
   router.post('/login', (req, res) => {
-    const address = clientAddress(req) || 'unknown';
-    if (lockout.isLockedOut(address)) {
+    const client = clientAddress(req) || 'unknown';
+    const connection = req.socket.remoteAddress ?? 'unknown';
+    if (byClient.isLockedOut(client) || byConnection.isLockedOut(connection)) {
       throw new UserError(429, 'Sai quá nhiều lần. Vui lòng thử lại sau 10 phút.');
     }
     if (!passwordMatches(bodyOf(req)['password'])) {
-      lockout.recordFailure(address);
+      byClient.recordFailure(client);
+      byConnection.recordFailure(connection);
       throw new UserError(401, 'Mật khẩu không đúng');
     }
-    lockout.forget(address);
+    byClient.forget(client);
+    byConnection.forget(connection);
     res.cookie(COOKIE_NAME, createToken(), { ...COOKIE, maxAge: MAX_AGE_MS });
     res.json({ ok: true });
   });

@@ -3,6 +3,7 @@ import type { ErrorRequestHandler, Request, RequestHandler } from 'express';
 import { asFields, type Fields } from '../../common/fields.ts';
 import { isDiskFailure } from './full-disk.ts';
 import { LOOPBACK } from './loopback.ts';
+import { isAskedByOwnName } from './own-names.ts';
 
 /** A failure with the sentence that the user reads; pages may branch on the flags. */
 export class UserError extends Error {
@@ -53,10 +54,14 @@ export function changeOf(req: Request, config: object): Fields {
 /** The address that the request came from, as the one trusted proxy reports it when there is one. */
 export const clientAddress = (req: Request): string => req.ip || req.socket.remoteAddress || '';
 
-/** Whether the person who pressed the button sits at the machine that runs the server. */
-export function laMayNay(req: Request): boolean {
-  return LOOPBACK.includes(clientAddress(req).replace(/^::ffff:/, ''));
-}
+const isLoopback = (address = ''): boolean => LOOPBACK.includes(address.replace(/^::ffff:/, ''));
+
+/**
+ * Whether the person who pressed the button sits at the machine that runs the server. A header tells the client's
+ * address, and anybody who reaches the port can write one; nobody elsewhere has a loopback connection.
+ */
+export const laMayNay = (req: Request): boolean =>
+  isLoopback(clientAddress(req)) && isLoopback(req.socket.remoteAddress) && isAskedByOwnName(req);
 
 /** Lets only those pass who sit at the machine. */
 export const chiMayNay =

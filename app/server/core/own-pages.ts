@@ -1,27 +1,19 @@
 // The browser of the machine also opens foreign web sites, and those can send requests to this server. Without
 // a password nothing else keeps them from the controls, and the event channel never asks for one.
 import type { IncomingMessage } from 'node:http';
-import type { RequestHandler } from 'express';
+import type { Request, RequestHandler } from 'express';
 import { config } from './config.ts';
 import { UserError } from './http.ts';
-import { LOOPBACK } from './loopback.ts';
+import { askedAddress, isAskedByOwnName, isOwnAddress } from './own-names.ts';
 
 const READS = ['GET', 'HEAD', 'OPTIONS'];
 
 const hostOf = (url: string | undefined): string | null => (url && URL.parse(url)?.host) || null;
 
-const nameOf = (url = ''): string | undefined => URL.parse(url)?.hostname.replace(/^\[|\]$/g, '');
-
-/** A foreign site can let its own name lead to this machine, and is then "the same origin" to the browser. */
-function isOwnName(url: string): boolean {
-  const name = nameOf(url);
-  return name !== undefined && (LOOPBACK.includes(name) || name === nameOf(process.env['PUBLIC_URL']));
-}
-
 /** Browsers name the page's site with every write and every websocket; other programs name none. */
 export function comesFromOwnPage(req: IncomingMessage): boolean {
   const { origin, host, 'x-forwarded-host': forwarded, 'sec-fetch-site': relation } = req.headers;
-  if (!config.authEnabled && !isOwnName(origin ?? `http://${host ?? 'localhost'}`)) return false;
+  if (!config.authEnabled && !isOwnAddress(origin ?? askedAddress(req))) return false;
   // The browser's own word also counts where a proxy has changed the host.
   if (origin === undefined || relation === 'same-origin') return true;
   const ownHosts = [
@@ -36,17 +28,24 @@ let hasHinted = false;
 
 /** Behind a proxy that rewrites the host, our own pages look foreign until the server knows their address. */
 function hintAtPublicUrl(): void {
-  if (hasHinted || !config.TRUST_PROXY || process.env['PUBLIC_URL']) return;
+  if (hasHinted || process.env['PUBLIC_URL']) return;
   hasHinted = true;
   console.warn(
-    '[http] Đã từ chối một yêu cầu qua proxy: hãy đặt PUBLIC_URL trong .env là địa chỉ mà trình duyệt mở.',
+    '[http] Đã từ chối một yêu cầu tới tên miền lạ. Nếu đó là địa chỉ của bạn, hãy đặt PUBLIC_URL trong .env là địa chỉ mà trình duyệt mở.',
   );
 }
 
+const letPass =
+  (isOwn: (req: Request) => boolean): RequestHandler =>
+  (req, res, next) => {
+    if (isOwn(req)) return next();
+    hintAtPublicUrl();
+    res.set('Cache-Control', 'no-store');
+    throw new UserError(403, 'Yêu cầu phải được gửi từ chính ứng dụng VZL.');
+  };
+
 /** A browser keeps the answer from a foreign page, but the clip would be off the air all the same. */
-export const refuseForeignWrites: RequestHandler = (req, res, next) => {
-  if (READS.includes(req.method) || comesFromOwnPage(req)) return next();
-  hintAtPublicUrl();
-  res.set('Cache-Control', 'no-store');
-  throw new UserError(403, 'Yêu cầu phải được gửi từ chính ứng dụng VZL.');
-};
+export const refuseForeignWrites = letPass(req => READS.includes(req.method) || comesFromOwnPage(req));
+
+/** A site whose own name leads here gets to read the answers too. */
+export const refuseForeignNames = letPass(isAskedByOwnName);

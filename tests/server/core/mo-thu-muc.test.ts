@@ -15,8 +15,14 @@ test('the file manager gets blanks, "&" and brackets unchanged', () => {
   assert.deepEqual(revealCommand(path, 'linux'), ['xdg-open', ['/clips']]);
 });
 
-test('only the loopback address is this machine, and what a trusted proxy reports counts first', () => {
-  const asks = (ip: string) => laMayNay({ ip, socket: { remoteAddress: '127.0.0.1' } } as Request);
+test('only who has a loopback connection, and asks by a name of this machine, sits at it', () => {
+  const asks = (ip: string, remoteAddress = '127.0.0.1', host = 'localhost:4000') =>
+    laMayNay({ ip, socket: { remoteAddress }, headers: { host } } as Request);
   const addresses = ['127.0.0.1', '::ffff:127.0.0.1', '::1', '127.0.0.2', '192.168.1.5'];
-  assert.deepEqual(addresses.map(asks), [true, true, true, false, false]);
+  assert.deepEqual(
+    addresses.map(address => asks(address)),
+    [true, true, true, false, false],
+  );
+  assert.equal(asks('127.0.0.1', '192.168.1.5'), false, 'a header that anybody can write');
+  assert.equal(asks('127.0.0.1', '127.0.0.1', 'evil.example'), false, 'a web site whose name leads here');
 });

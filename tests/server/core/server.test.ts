@@ -17,6 +17,15 @@ const channelOpens = (server: RunningServer, headers: Record<string, string>) =>
     socket.on('connect', () => resolve(true)).on('connect_error', () => resolve(false));
   });
 
+/** What a browser is answered that found this server under the given name. */
+const statusFor = (server: RunningServer, host: string, path: string, method = 'GET') =>
+  new Promise<number | undefined>((resolve, reject) =>
+    get(server.url + path, { method, headers: { host } }, answer => resolve(answer.resume().statusCode)).on(
+      'error',
+      reject,
+    ),
+  );
+
 describe('a server without a password', () => {
   let server: RunningServer;
   before(async () => {
@@ -167,6 +176,14 @@ describe('a server without a password', () => {
     assert.deepEqual(statuses, [403, 403, 201, 403]);
   });
 
+  test('a web site whose name leads here reads nothing; local names read all, and OBS pages open for any', async () => {
+    const names = { 'evil.example': 403, 'my-pc:4000': 200, 'my-pc.local': 200, '192.168.1.9:4000': 200 };
+    for (const [host, expected] of Object.entries(names)) {
+      assert.equal(await statusFor(server, host, '/api/donate'), expected, host);
+      assert.equal(await statusFor(server, host, '/overlay'), 200, host);
+    }
+  });
+
   test('setup pages learn how many real sources a channel has', async () => {
     const counts: unknown[] = [];
     server.connect().on('overlay-listeners', ({ channelId, danhSach }) => {
@@ -293,6 +310,23 @@ describe('a server with a password, behind a proxy', () => {
   test('eight wrong passwords lock the address, also for the right one', async () => {
     for (let attempt = 0; attempt < 8; attempt++) assert.equal((await login('no')).status, 401);
     assert.equal((await login('bí mật')).status, 429);
+  });
+
+  test('who writes the header that names the client is locked out all the same', async () => {
+    const statuses = new Set<number>();
+    for (let attempt = 0; attempt < 80; attempt++) {
+      const headers = { 'X-Forwarded-For': `10.0.0.${attempt}`, 'Content-Type': 'application/json' };
+      const { status } = await fetch(`${server.url}/login`, { method: 'POST', headers, body: '{}' });
+      statuses.add(status);
+    }
+    assert.deepEqual([...statuses], [401, 429]);
+  });
+
+  test('the public name reads, behind the login; a foreign one does not even press what is open to this machine', async () => {
+    assert.equal(await statusFor(server, 'live.example', '/api/donate'), 401);
+    assert.equal(await statusFor(server, 'evil.example', '/api/donate'), 403);
+    assert.equal(await statusFor(server, 'evil.example', '/api/cap-nhat/kiem-tra', 'POST'), 403);
+    assert.equal(await statusFor(server, 'localhost', '/api/cap-nhat/kiem-tra', 'POST'), 501);
   });
 });
 
