@@ -10,6 +10,10 @@ export const USER_PREFIX = 'user:';
 /** An @ID as it is compared: without any leading "@", in lower case. */
 export const idTran = (handle: string): string => withoutAt(handle.trim()).toLowerCase();
 
+/** Whether the two @IDs belong to different people, as far as both are known. */
+export const areDifferent = (one: string | null, other: string | null): boolean =>
+  Boolean(one && other) && idTran(one!) !== idTran(other!);
+
 /** The @IDs of a typed list, each once, in the order typed. */
 export function tachId(text: string): string[] {
   return [...new Set(text.split(/[\s,;]+/).map(idTran))].filter(id => id !== '');

@@ -19,6 +19,8 @@ export interface LiveEventMeta extends PlayerMeta {
   userId?: string | null;
   /** The key that every step of a gift streak shares with the event that closes it. */
   chuoi?: string;
+  /** The streak fell silent without its end message, and may still run on. */
+  mayRunOn?: boolean;
   /** This viewer's likes in one message. */
   likeCount?: number;
   /** Added by the rule engine's tagging: picture and price of one gift. */

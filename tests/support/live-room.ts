@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { RoomMessages } from '../../app/server/live/room-messages.ts';
 import type { ReaderEvents } from '../../app/types/live.ts';
-import { asDevToolsFrame, frame, type RoomMessage } from '../stand-ins/webcast-frames.ts';
+import { asDevToolsFrame, frame, heartbeat, type RoomMessage } from '../stand-ins/webcast-frames.ts';
 import { FakeClock } from './fake-clock.ts';
 
 type Heard = { [Name in keyof ReaderEvents]: [Name, ...ReaderEvents[Name]] }[keyof ReaderEvents];
@@ -29,6 +29,13 @@ export function liveRoom(username = 'idol') {
     events,
     clock,
     errors,
+    /** Time passes in a room that goes on sending. */
+    pass(seconds: number): void {
+      for (let second = 0; second < seconds; second++) {
+        clock.tick(1000);
+        room.handleFrame(asDevToolsFrame(heartbeat()));
+      }
+    },
     /** One frame with these messages. */
     send: (...messages: RoomMessage[]) => room.handleFrame(asDevToolsFrame(frame(messages))),
     /** What was told since the last call. */

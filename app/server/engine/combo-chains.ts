@@ -1,12 +1,15 @@
+import type { LiveEvent, LiveEventMeta } from '../../types/live.ts';
 import type { TieGroup } from './tie-groups.ts';
 
-/** A streak without a step for so long has lost its final message. */
-const LONGEST_SILENCE_MS = 60_000;
+/** A streak without a step for so long is over, also when the connection was away. */
+const LONGEST_SILENCE_MS = 5 * 60_000;
 
 /** One running gift streak and what it has set off so far. */
 export class ComboChain {
-  /** Every message of the streak carries this number. */
-  readonly eventId: number | undefined;
+  /** Every message carries this number, up to the event that counts the gifts. */
+  eventId: number | undefined;
+  /** Gifts that were counted when the streak fell silent; those of the next event come on top. */
+  counted = 0;
   /** Rules that fired in this streak; their own rest does not hold them up in it. */
   readonly luatDaChay = new Set<number>();
   lastStepAt = 0;
@@ -15,10 +18,6 @@ export class ComboChain {
    * must not begin the streak again.
    */
   private readonly daXep = new Map<number, number>();
-
-  constructor(eventId: number | undefined) {
-    this.eventId = eventId;
-  }
 
   /** How many repetitions the total adds to what this group has already had. */
   take(group: TieGroup, total: number): number {
@@ -37,24 +36,28 @@ export class ComboChains {
     return key === undefined ? undefined : this.chains.get(key);
   }
 
-  /** The streak of a step that has just come. */
-  step(key: string, eventId: number | undefined, now: number): ComboChain {
+  /** The streak of a step that has just come. A total that began anew is a new streak. */
+  step(key: string, { eventId, meta }: LiveEvent, now: number): ComboChain {
     for (const [other, { lastStepAt }] of this.chains) {
       if (now - lastStepAt <= LONGEST_SILENCE_MS) break;
       this.chains.delete(other);
     }
-    const chain = this.chains.get(key) ?? new ComboChain(eventId);
+    const known = this.chains.get(key);
+    const chain = known && (meta.repeatCount ?? 1) > known.counted ? known : new ComboChain();
+    chain.eventId ??= eventId;
     chain.lastStepAt = now;
     this.chains.delete(key);
     this.chains.set(key, chain);
     return chain;
   }
 
-  /** The streak whose final message has come; it ends here. */
-  finish(key: string | undefined): ComboChain | undefined {
-    const chain = this.get(key);
-    if (key !== undefined) this.chains.delete(key);
-    return chain;
+  /** The gifts of a streak have been counted, and it ends here unless it only fell silent. */
+  finish({ chuoi, mayRunOn, repeatCount = 1 }: LiveEventMeta): void {
+    const chain = this.get(chuoi);
+    if (!chain) return;
+    if (!mayRunOn) this.chains.delete(chuoi!);
+    chain.counted += repeatCount;
+    chain.eventId = undefined;
   }
 
   clear(): void {

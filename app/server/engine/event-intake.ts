@@ -6,6 +6,7 @@ import { quaCuaSuKien } from '../gifts/gift-lookup.ts';
 import { enabledRules } from '../store/enabled-rules.ts';
 import { triggerRules } from '../store/index.ts';
 import { type ComboChain, ComboChains } from './combo-chains.ts';
+import { LikeMilestones } from './like-milestones.ts';
 import { matchRules, repeatCountFor } from './matching.ts';
 import type { RuleActions } from './rule-actions.ts';
 import { pickFrom, type TieGroup } from './tie-groups.ts';
@@ -33,8 +34,7 @@ export class EventIntake {
   private readonly actions: RuleActions;
   private readonly random: () => number;
   private readonly combos = new ComboChains();
-  /** Like thresholds that fired in this session. */
-  private readonly likeFired = new Set<string>();
+  private readonly milestones = new LikeMilestones();
   private eventSeq = 0;
 
   constructor(tools: EngineTools, actions: RuleActions, random: () => number) {
@@ -54,18 +54,21 @@ export class EventIntake {
   buocCombo(evt: LiveEvent): void {
     const { chuoi } = evt.meta;
     if (!this.tools.controls.effectsEnabled || !chuoi) return;
-    const chain = this.combos.step(chuoi, evt.eventId, this.tools.clock.now());
+    const chain = this.combos.step(chuoi, evt, this.tools.clock.steady());
     this.run(evt, { chain, streakStep: true });
   }
 
   /** A finished event; that of a streak makes up what its steps have not set off yet. */
   handleEvent(evt: LiveEvent, force: boolean): void {
     if (!this.tools.controls.effectsEnabled && !force) return;
-    this.run(evt, { force, chain: this.combos.finish(evt.meta.chuoi) });
+    if (evt.type === 'like' && !evt.meta.thu)
+      this.milestones.followTotal(Number(evt.value), this.tools.clock.steady());
+    this.run(evt, { force, chain: this.combos.get(evt.meta.chuoi) });
+    this.combos.finish(evt.meta);
   }
 
-  resetSession(): void {
-    this.likeFired.clear();
+  enterRoom(username: string | null): void {
+    this.milestones.enterRoom(username);
   }
 
   forgetStreaks(): void {
@@ -74,7 +77,7 @@ export class EventIntake {
 
   private run(evt: LiveEvent, run: Run): void {
     const groups = matchRules(enabledRules(), evt, {
-      likeFired: this.likeFired,
+      milestones: this.milestones,
       now: this.tools.clock.now(),
       streakStep: run.streakStep ?? false,
       firedInStreak: run.chain?.luatDaChay ?? new Set(),
@@ -84,9 +87,10 @@ export class EventIntake {
   }
 
   /** Acts for one tie group and gives the rules that were drawn. */
-  private runGroup(group: TieGroup, evt: LiveEvent, { force = false, chain }: Run): EnabledRule[] {
+  private runGroup(group: TieGroup, evt: LiveEvent, run: Run): EnabledRule[] {
+    const { force = false, chain, streakStep } = run;
     const first = pickFrom(group, this.random);
-    const total = repeatCountFor(first, evt);
+    const total = repeatCountFor(first, evt, streakStep ? 0 : chain?.counted);
     const times = chain ? chain.take(group, total) : total;
     if (times < 1) return [];
     if (first.hanh_dong === 'obs_canh') {

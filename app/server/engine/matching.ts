@@ -6,6 +6,7 @@ import { inRange } from '../../common/range.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { EnabledRule } from '../../types/rows.ts';
 import { chuanTen, quaCuaSuKien, tenCuaQua } from '../gifts/gift-lookup.ts';
+import type { LikeMilestones } from './like-milestones.ts';
 import { khoangCuaLuat, nhomLuatKhop, type TieGroup } from './tie-groups.ts';
 
 export const MAX_COMBO_REPEAT = 20;
@@ -15,16 +16,6 @@ function giftValue(evt: LiveEvent): number | null {
   const price = quaCuaSuKien(evt)?.diamond_count ?? null;
   const count = Number(evt.meta?.repeatCount);
   return price === null ? null : price * (count > 0 ? count : 1);
-}
-
-/** A like rule that is reached has used its threshold for the session. */
-function reachesThreshold(rule: EnabledRule, evt: LiveEvent, likeFired: Set<string>): boolean {
-  const threshold = Number(rule.event_value);
-  if (!threshold || !(Number(evt.value) >= threshold)) return false;
-  const mark = `${rule.id}:${threshold}`;
-  if (likeFired.has(mark)) return false;
-  likeFired.add(mark);
-  return true;
 }
 
 /** The rules by what they wait for, sorted once for each list: an edit makes a new list. */
@@ -56,7 +47,7 @@ function rulesWaitingFor(rules: readonly EnabledRule[], evt: LiveEvent, state: M
     case 'gift_range': // only a test fire has this type
       return reachedRanges();
     case 'like':
-      return (byType.get('like') ?? []).filter(rule => reachesThreshold(rule, evt, state.likeFired));
+      return (byType.get('like') ?? []).filter(rule => state.milestones.isReached(rule, Number(evt.value)));
     default:
       return byType.get(evt.type) ?? [];
   }
@@ -67,16 +58,15 @@ export function isOnCooldown(rule: EnabledRule, now: number): boolean {
   return now - databaseTimeMs(rule.last_triggered_at) < rule.cooldown_seconds * 1000;
 }
 
-/** How many times the rule's action runs for this event. */
-export function repeatCountFor(rule: EnabledRule, evt: LiveEvent): number {
+/** How many times the rule's action runs for this event, together with `counted` gifts of the same streak. */
+export function repeatCountFor(rule: EnabledRule, evt: LiveEvent, counted = 0): number {
   if (!rule.repeat_combo || evt.type !== 'gift') return 1;
-  const count = Math.round(Number(evt.meta?.repeatCount));
+  const count = counted + Math.round(Number(evt.meta?.repeatCount));
   return count >= 1 && Number.isFinite(count) ? Math.min(count, MAX_COMBO_REPEAT) : 1;
 }
 
 export interface MatchState {
-  /** Like thresholds used in this session, as "<rule id>:<threshold>". */
-  likeFired: Set<string>;
+  milestones: LikeMilestones;
   now: number;
   /** A running streak: its total is not final, so value ranges wait for the last message. */
   streakStep?: boolean;
@@ -86,7 +76,10 @@ export interface MatchState {
 
 /** The tie groups that an event sets off, out of the enabled rules in rising id order. */
 export function matchRules(rules: readonly EnabledRule[], evt: LiveEvent, state: MatchState): TieGroup[] {
-  const matching = rulesWaitingFor(rules, evt, state).filter(
+  const waiting = rulesWaitingFor(rules, evt, state);
+  // A rule that rests or loses the draw has used its milestone too; a test uses none.
+  if (evt.type === 'like' && !evt.meta?.thu) state.milestones.pass(waiting);
+  const matching = waiting.filter(
     rule => khopNguoiChoi(rule, evt) && (state.firedInStreak?.has(rule.id) || !isOnCooldown(rule, state.now)),
   );
   return nhomLuatKhop(matching);

@@ -1,5 +1,4 @@
 import { type Clock, systemClock } from '../../common/clock.ts';
-import { messageOf } from '../../common/message-of.ts';
 import { clampVolume } from '../../common/numbers.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { ActivePlay, ChannelView, ControlsState, MusicState, QueueItem } from '../../types/playback.ts';
@@ -10,6 +9,7 @@ import { chuyenCanh } from '../obs/index.ts';
 import { docCongTac, settings } from '../store/index.ts';
 import { EventIntake } from './event-intake.ts';
 import { PlayQueues } from './play-queues.ts';
+import { remember } from './remember.ts';
 import { coNguoiNghe } from './rooms.ts';
 import { type ChuyenCanh, RuleActions, type RuleSoundResult } from './rule-actions.ts';
 import { type PlayableSound, SoundEntries, type SoundResult } from './sound-entries.ts';
@@ -19,15 +19,6 @@ export interface EngineOptions {
   clock?: Clock;
   /** Draws among tied rules: a number from 0 up to, not including, 1. */
   random?: () => number;
-}
-
-/** A switch must work also when nothing can be stored; then only the next start does not know of it. */
-function remember(key: string, value: string): void {
-  try {
-    settings.set(key, value);
-  } catch (error) {
-    console.error(`[trigger] ${key} was not stored:`, messageOf(error));
-  }
 }
 
 /**
@@ -76,9 +67,9 @@ export class TriggerEngine {
     this.intake.handleEvent(evt, force);
   }
 
-  /** Every like threshold may fire again. */
-  resetSession(): void {
-    this.intake.resetSession();
+  /** Comes with every connect. Only another streamer's room begins the like milestones anew. */
+  enterRoom(username: string | null): void {
+    this.intake.enterRoom(username);
   }
 
   phatAmThanhLuat(rule: EnabledRule, force = false, options: { lan?: number } = {}): RuleSoundResult {

@@ -1,5 +1,5 @@
 import { clampWhole } from '../../common/numbers.ts';
-import { idTran } from '../../common/player-filter.ts';
+import { areDifferent } from '../../common/player-filter.ts';
 import type { GiftLogEntry, LiveEvent } from '../../types/live.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 
@@ -85,8 +85,7 @@ export class GiftLog {
 
   /** A reconnect to the same room after a short drop goes on with the same list. */
   startSession(username: string | null): void {
-    const isOtherRoom = this.username !== null && idTran(this.username) !== idTran(username ?? '');
-    if (isOtherRoom) this.clear('đổi kênh');
+    if (areDifferent(this.username, username)) this.clear('đổi kênh');
     else if (this.finished) this.clear('buổi live mới');
     this.finished = false;
     this.username = username || null;

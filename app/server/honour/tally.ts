@@ -27,14 +27,17 @@ const byRank = (one: HonourSessionRow, other: HonourSessionRow): number =>
 export class SessionTally {
   /** The last gift, connect or keep-alive; 0 before the first. */
   lanCuoi = 0;
+  /** The streamer whose viewers these are. */
+  username: string | null = null;
   private readonly phien = new Map<string, HonourSessionRow>();
   private readonly daThay = new BoundedMap<string, Viewer>(MOST_SEEN);
 
   /** A broken row of the stored copy costs only itself. */
   constructor(stored: unknown) {
-    const { lanCuoi, nguoi: rows } = asFields(stored);
+    const { lanCuoi, username, nguoi: rows } = asFields(stored);
     if (!Array.isArray(rows)) return;
     this.lanCuoi = amountOf(lanCuoi);
+    this.username = handleOf(username) || null;
     for (const row of rows.slice(0, MOST_STORED_ROWS).map(asFields)) {
       const key = textOf(row['khoa'], LONGEST_KEY);
       if (!key) continue;
@@ -60,7 +63,6 @@ export class SessionTally {
     row.xu += amountOf(meta.diamonds) * Math.max(1, amountOf(meta.repeatCount));
     row.luc = now;
     this.phien.set(key, row);
-    this.lanCuoi = now;
     this.ghiDaThay(row);
     return true;
   }
@@ -98,6 +100,10 @@ export class SessionTally {
 
   storedForm() {
     const rows = [...this.phien].map(([khoa, row]) => ({ khoa, ...row }));
-    return { lanCuoi: this.lanCuoi, nguoi: rows.sort(byRank).slice(0, MOST_STORED_ROWS) };
+    return {
+      lanCuoi: this.lanCuoi,
+      username: this.username,
+      nguoi: rows.sort(byRank).slice(0, MOST_STORED_ROWS),
+    };
   }
 }

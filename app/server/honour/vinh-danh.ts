@@ -5,6 +5,7 @@ import { type Clock, systemClock } from '../../common/clock.ts';
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import { MOST_CARDS } from '../../common/honour/cards.ts';
 import { parseJson } from '../../common/parse-json.ts';
+import { areDifferent } from '../../common/player-filter.ts';
 import { type Coalesced, coalesce } from '../../common/timers.ts';
 import type { FrameCatalogueEntry, HonourCard, HonourConfig, HonourState } from '../../types/honour.ts';
 import type { LiveEvent, ViewerInfo } from '../../types/live.ts';
@@ -39,11 +40,14 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
   private readonly settings: SettingsStore;
   private readonly soXu: Ledger | undefined;
   private readonly bayGio: () => number;
+  private readonly clock: Clock;
   private readonly framesDir: string;
   private readonly tally: SessionTally;
   private readonly update: Coalesced;
   private readonly tallyWrite: Coalesced;
   private config: HonourConfig;
+  /** The last gift, connect or keep-alive, which no change of the machine's date touches. */
+  private lastActiveAt = Number.POSITIVE_INFINITY;
 
   constructor({
     settings,
@@ -56,6 +60,7 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
     this.settings = settings;
     this.soXu = soXu;
     this.bayGio = bayGio;
+    this.clock = clock;
     this.framesDir = framesDir;
     this.update = coalesce(clock, UPDATE_DELAY_MS, 'vinh-danh', () => this.phatNgay());
     this.tallyWrite = coalesce(clock, WRITE_DELAY_MS, 'vinh-danh', () =>
@@ -65,6 +70,8 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
     const stored = parseJson(settings.get(CONFIG_KEY) ?? '');
     this.config = isFields(stored) ? lamSach(stored, this.cleaning()) : defaultConfig();
     this.tally = new SessionTally(parseJson(settings.get(TALLY_KEY) ?? ''));
+    if (this.tally.lanCuoi > 0)
+      this.lastActiveAt = clock.steady() - Math.max(0, bayGio() - this.tally.lanCuoi);
     if (this.isSessionOver()) this.tally.clear();
   }
 
@@ -80,7 +87,9 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
 
   nhanSuKien(event: LiveEvent): void {
     if (event.type !== 'gift' || event.meta.thu) return;
-    if (this.tally.count(event, this.bayGio())) this.henPhatDoi();
+    if (!this.tally.count(event, this.bayGio())) return;
+    this.conSong();
+    this.henPhatDoi();
   }
 
   nhanVaoPhong(entrant: Pick<ViewerInfo, keyof Viewer>): void {
@@ -91,17 +100,20 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
     if (this.config.the.some(card => card.cheDo === 'tay' && card.tiktokId === viewer.id)) this.henPhatDoi();
   }
 
-  /** Comes with every connect; a reconnect soon after the last activity goes on with the same session. */
-  batDauPhien(): void {
-    if (this.isSessionOver() && !this.tally.isEmpty) {
+  /** Comes with every connect; a reconnect to the same room soon after the last activity goes on with its session. */
+  batDauPhien(username: string | null): void {
+    const isNew = this.isSessionOver() || areDifferent(this.tally.username, username);
+    if (isNew && !this.tally.isEmpty) {
       this.tally.clear();
       this.henPhatDoi();
     }
+    this.tally.username = username ?? this.tally.username;
     this.conSong();
   }
 
   conSong(): void {
     this.tally.lanCuoi = this.bayGio();
+    this.lastActiveAt = this.clock.steady();
   }
 
   /** A `the` that is one card edits that card; anything else is laid over the whole configuration. */
@@ -139,8 +151,7 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
   }
 
   private isSessionOver(): boolean {
-    const { lanCuoi } = this.tally;
-    return lanCuoi > 0 && this.bayGio() - lanCuoi > PHIEN_MOI_SAU_MS;
+    return this.clock.steady() - this.lastActiveAt > PHIEN_MOI_SAU_MS;
   }
 
   private cleaning(): Cleaning {

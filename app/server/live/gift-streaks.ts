@@ -2,15 +2,17 @@
 // one at the end with the final total; the end can be lost or late, and the streak can run on after a pause.
 
 import type { Clock } from '../../common/clock.ts';
-import type { LiveEvent } from '../../types/live.ts';
+import type { LiveEvent, LiveEventMeta } from '../../types/live.ts';
+import { HeardTime } from './heard-time.ts';
 
-/** Silence after which a streak is closed without its end message. */
+/** Silence in a room that is heard, after which a streak is closed without its end message. */
 const CHO_TIN_CHOT_MS = 8_000;
-/** How long after that an end message still belongs to the closed streak. */
+/** How long after that, in time that was heard, an end message still belongs to the closed streak. */
 const TIN_CHOT_MUON_MS = 15_000;
-/** How long a streak waits for a lost connection; the rule engine must still know it when it closes. */
+/** How long a streak waits in all when the line stalls or is lost. */
 const CHO_NOI_LAI_MS = 40_000;
-/** How long closed streaks and group counts are remembered. */
+const RECHECK_MS = 500;
+/** How long, in time that was heard, closed streaks and group counts are remembered. */
 const SONG_SO_CHUOI_MS = 60_000;
 
 interface WaitingStreak {
@@ -19,10 +21,14 @@ interface WaitingStreak {
   suKien: LiveEvent;
   /** Units that went out before the streak ran on. */
   daDem: number;
+  /** When the latest step came, on the clock and in time that was heard. */
+  stepAt: number;
+  stepHeardAt: number;
 }
 
 interface Count {
   dem: number;
+  /** In time that was heard. */
   luc: number;
 }
 
@@ -46,13 +52,19 @@ export class GiftStreaks {
   private readonly comboDaKhep = new RecentCounts();
   private readonly soChuoi = new RecentCounts();
   private readonly clock: Clock;
+  private readonly heard: HeardTime;
   private readonly emit: (gift: LiveEvent) => void;
-  private interruptedAt = 0;
 
   /** `emit` takes the gifts of streaks that closed without their end message. */
   constructor(clock: Clock, emit: (gift: LiveEvent) => void) {
     this.clock = clock;
+    this.heard = new HeardTime(clock);
     this.emit = emit;
+  }
+
+  /** The line works: only then does silence say that a streak is over. */
+  frame(): void {
+    this.heard.frame();
   }
 
   /** A press of a running streak: from now on the streak waits for its end message. */
@@ -62,9 +74,11 @@ export class GiftStreaks {
     const step = suKien.meta.repeatCount ?? 1;
     const dem = Math.max(waiting?.suKien.meta.repeatCount ?? 0, step);
     this.comboCho.set(khoa, {
-      suKien: withCount(suKien, dem),
+      suKien: withMeta(suKien, { repeatCount: dem }),
       daDem: waiting ? waiting.daDem : this.countedBefore(khoa, dem),
-      stopTimer: this.clock.after(CHO_TIN_CHOT_MS, () => this.close(khoa)),
+      stepAt: this.clock.steady(),
+      stepHeardAt: this.heard.now(),
+      stopTimer: this.clock.after(CHO_TIN_CHOT_MS, () => this.closeIfSilent(khoa)),
     });
   }
 
@@ -73,11 +87,11 @@ export class GiftStreaks {
     const waiting = this.comboCho.get(khoa);
     waiting?.stopTimer();
     this.comboCho.delete(khoa);
-    this.comboDaKhep.forgetBefore(this.clock.now() - SONG_SO_CHUOI_MS);
+    this.comboDaKhep.forgetBefore(this.heard.now() - SONG_SO_CHUOI_MS);
     const closed = this.comboDaKhep.get(khoa);
     this.comboDaKhep.delete(khoa);
     if (waiting) return growth(dem, waiting.daDem);
-    const isLate = closed && this.clock.now() - closed.luc > TIN_CHOT_MUON_MS;
+    const isLate = closed && this.heard.now() - closed.luc > TIN_CHOT_MUON_MS;
     return closed && !isLate ? growth(dem, closed.dem) : dem;
   }
 
@@ -88,7 +102,7 @@ export class GiftStreaks {
 
   /** Units that a message of a gift that does not streak adds to its group; 0 when it closes what was counted. */
   demQuaRoi(khoa: string, dem: number, isEnd: boolean): number {
-    const luc = this.clock.now();
+    const luc = this.heard.now();
     this.soChuoi.forgetBefore(luc - SONG_SO_CHUOI_MS);
     const known = this.soChuoi.get(khoa)?.dem ?? 0;
     if (dem <= known && isEnd) {
@@ -97,21 +111,6 @@ export class GiftStreaks {
     }
     this.soChuoi.renew(khoa, { dem, luc });
     return dem > known ? dem - known : dem;
-  }
-
-  /** While nobody listens, silence does not say that a streak is over. */
-  interrupt(): void {
-    this.interruptedAt = this.clock.now();
-    this.closeAllAfter(CHO_NOI_LAI_MS);
-  }
-
-  /** An end message that the gap has held up is not late. */
-  resume(): void {
-    this.closeAllAfter(CHO_TIN_CHOT_MS);
-    for (const [khoa, { dem, luc }] of [...this.comboDaKhep]) {
-      const wasAwaited = this.interruptedAt - luc <= TIN_CHOT_MUON_MS;
-      if (wasAwaited) this.comboDaKhep.renew(khoa, { dem, luc: this.clock.now() });
-    }
   }
 
   /** Forgets every streak; one that still waits is never emitted. */
@@ -130,26 +129,30 @@ export class GiftStreaks {
     return 0;
   }
 
-  private closeAllAfter(delayMs: number): void {
-    for (const [khoa, waiting] of this.comboCho) {
-      waiting.stopTimer();
-      waiting.stopTimer = this.clock.after(delayMs, () => this.close(khoa));
-    }
+  private closeIfSilent(khoa: string): void {
+    const waiting = this.comboCho.get(khoa)!;
+    const silenceLeftMs = waiting.stepHeardAt + CHO_TIN_CHOT_MS - this.heard.now();
+    const hasWaitedLong = this.clock.steady() - waiting.stepAt >= CHO_NOI_LAI_MS;
+    if (silenceLeftMs <= 0 || hasWaitedLong) this.close(khoa);
+    else
+      waiting.stopTimer = this.clock.after(Math.max(RECHECK_MS, silenceLeftMs), () =>
+        this.closeIfSilent(khoa),
+      );
   }
 
   private close(khoa: string): void {
     const { suKien, daDem } = this.comboCho.get(khoa)!;
     const dem = suKien.meta.repeatCount!;
     this.comboCho.delete(khoa);
-    this.comboDaKhep.renew(khoa, { dem, luc: this.clock.now() });
-    if (dem > daDem) this.emit(withCount(suKien, dem - daDem));
+    this.comboDaKhep.renew(khoa, { dem, luc: this.heard.now() });
+    if (dem > daDem) this.emit(withMeta(suKien, { repeatCount: dem - daDem, mayRunOn: true }));
   }
 }
 
 /** A total below what was counted belongs to a new gifting and counts whole. */
 const growth = (total: number, counted: number): number => (total < counted ? total : total - counted);
 
-const withCount = (gift: LiveEvent, repeatCount: number): LiveEvent => ({
+const withMeta = (gift: LiveEvent, meta: LiveEventMeta): LiveEvent => ({
   ...gift,
-  meta: { ...gift.meta, repeatCount },
+  meta: { ...gift.meta, ...meta },
 });

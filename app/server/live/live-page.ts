@@ -1,6 +1,8 @@
 // One opened LIVE page in a real Chrome, with the frames of its room socket. A connect makes a new one.
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, BrowserContext, CDPSession, Page, Response } from 'playwright-core';
+import { systemClock } from '../../common/clock.ts';
+import { messageOf } from '../../common/message-of.ts';
 import type { ReaderStatus } from '../../types/live.ts';
 import { type ChromeLauncher, chromeLauncher, DEFAULT_PORT } from '../chrome/chrome-launcher.ts';
 import { attach } from '../chrome/in-chrome.ts';
@@ -8,7 +10,7 @@ import { inTime } from '../core/in-time.ts';
 import { docCongTac } from '../store/index.ts';
 import { hideChrome, trimBrowserLoad } from './quiet-chrome.ts';
 import type { WebsocketFrame } from './room-messages.ts';
-import { isLoginPage, livePage } from './tiktok-addresses.ts';
+import { isLoginPage, isSomebodyElses, livePage } from './tiktok-addresses.ts';
 
 const CDP_URL = process.env['CDP_URL'] || `http://127.0.0.1:${DEFAULT_PORT}`;
 
@@ -42,6 +44,9 @@ export class NoRoomError extends Error {
     return !this.needsLogin;
   }
 }
+
+/** The LIVE page itself could not be loaded: the line is down, or something on the way answered in its place. */
+export class PageNotLoadedError extends Error {}
 
 export interface LivePageListener {
   frame(frame: WebsocketFrame): void;
@@ -83,7 +88,10 @@ export class LivePage {
     const page = await this.openBrowser();
     if (this.closed) throw new Error(TAB_CLOSED);
     page.on('response', response => void this.readResponse(response));
-    await page.goto(livePage(username), { waitUntil: 'domcontentloaded' });
+    page.on('framenavigated', frame => {
+      if (frame === page.mainFrame() && isSomebodyElses(frame.url(), username)) this.leaveRoom();
+    });
+    await loadLivePage(page, username);
     if (!(await this.waitForWebcastSocket())) throw this.explainNoSocket(page.url());
     this.watchForLoss(page);
   }
@@ -175,7 +183,7 @@ export class LivePage {
     });
     session.on('Network.webSocketFrameReceived', ({ requestId, response }) => {
       if (!this.webcastSockets.has(requestId)) return;
-      this.lucTinCuoi = Date.now();
+      this.lucTinCuoi = systemClock.steady();
       if (this.heldFrames) this.heldFrames.push(response);
       else this.listener.frame(response);
     });
@@ -194,6 +202,13 @@ export class LivePage {
     else this.lost(SOCKET_LOST);
   }
 
+  /** After the end of a LIVE, TikTok leads its viewers on to another streamer's, whose gifts are not ours. */
+  private leaveRoom(): void {
+    this.lost(SOCKET_LOST);
+    this.closed = true;
+    this.webcastSockets.clear();
+  }
+
   private async readResponse(response: Response): Promise<void> {
     const url = response.url();
     if (url.includes('/webcast/room/enter')) this.roomEntryStatus = response.status();
@@ -203,9 +218,9 @@ export class LivePage {
   }
 
   private async waitForWebcastSocket(): Promise<boolean> {
-    const end = Date.now() + this.socketWaitMs;
+    const end = systemClock.steady() + this.socketWaitMs;
     while (this.webcastSockets.size === 0) {
-      if (this.closed || Date.now() > end) return false;
+      if (this.closed || systemClock.steady() > end) return false;
       await sleep(SOCKET_CHECK_MS);
     }
     return true;
@@ -243,17 +258,25 @@ export class LivePage {
     this.browser?.on('disconnected', () => this.lost(CHROME_CLOSED));
     page.on('close', () => setTimeout(() => this.lost(TAB_CLOSED), PAGE_CLOSE_GRACE_MS));
     page.on('crash', () => this.lost('Tab đọc TikTok bị sập'));
-    this.lucTinCuoi = Date.now();
+    this.lucTinCuoi = systemClock.steady();
     this.canhIm = setInterval(() => this.checkSilence(), CANH_IM_MOI_MS).unref();
   }
 
   /** A hung page or a moved room keeps its socket open and says nothing: no close event ever comes. */
   private checkSilence(): void {
-    const silenceMs = Date.now() - this.lucTinCuoi;
+    const silenceMs = systemClock.steady() - this.lucTinCuoi;
     if (silenceMs > IM_LANG_TOI_DA_MS) {
       this.lost(`Không nhận được tin TikTok ${Math.round(silenceMs / 1000)} giây`);
     }
   }
+}
+
+async function loadLivePage(page: Page, username: string): Promise<void> {
+  const response = await page.goto(livePage(username), { waitUntil: 'domcontentloaded' }).catch(error => {
+    throw new PageNotLoadedError(messageOf(error));
+  });
+  const status = response?.status() ?? 200;
+  if (status >= 500) throw new PageNotLoadedError(`Trang LIVE không tải được (${status})`);
 }
 
 const READ_TEXT = '(ids) => ids.map(id => document.getElementById(id)?.textContent ?? "")';

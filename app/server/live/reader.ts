@@ -6,7 +6,13 @@ import type { ReaderEvents, ReaderStatus, ReaderStatusName } from '../../types/l
 import { type ChromeLauncher, chromeLauncher } from '../chrome/chrome-launcher.ts';
 import { docCongTac } from '../store/index.ts';
 import { ghiSoQua } from './diagnostic-logs.ts';
-import { LivePage, type LivePageListener, NoRoomError, SOCKET_LOST } from './live-page.ts';
+import {
+  LivePage,
+  type LivePageListener,
+  NoRoomError,
+  PageNotLoadedError,
+  SOCKET_LOST,
+} from './live-page.ts';
 import { carefulEmit } from './reader-emit.ts';
 import { RoomMessages } from './room-messages.ts';
 
@@ -43,6 +49,8 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
   private username: string | null = null;
   private retryTimer: NodeJS.Timeout | null = null;
   private retryIndex = 0;
+  /** The last attempt could not even load the LIVE page. */
+  private isLineDown = false;
   private watchTimer: NodeJS.Timeout | null = null;
   private watchSince = 0;
   private watchTries = 0;
@@ -188,7 +196,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     } catch (error) {
       if (error instanceof NoRoomError) return error;
       const [line] = messageOf(error).split('\n'); // the browser client adds a log for developers
-      return new Error(line);
+      return error instanceof PageNotLoadedError ? new PageNotLoadedError(line) : new Error(line);
     }
   }
 
@@ -213,8 +221,16 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     } else if (failure instanceof NoRoomError && docCongTac('auto_watch')) {
       this.startWatch(this.username, 'Chưa lên sóng');
     } else {
+      this.climbLadder(failure instanceof PageNotLoadedError);
       this.scheduleRetry(failure.message);
     }
+  }
+
+  /** A line that is down ends no ladder, and a room that can be asked again gets the whole of it. */
+  private climbLadder(isLineDown: boolean): void {
+    if (isLineDown) this.retryIndex = Math.min(this.retryIndex, this.retryDelaysMs.length - 1);
+    else if (this.isLineDown) this.retryIndex = 0;
+    this.isLineDown = isLineDown;
   }
 
   private lost(reason: string): void {
@@ -302,7 +318,6 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     if (status !== this.status) {
       const loi = error ? { loi: error.slice(0, LONGEST_LINE_IN_LOG) } : {};
       ghiSoQua({ ketNoi: status, kenh: this.username, ...loi });
-      if (this.status === 'connected') this.messages.interrupt();
       if (status === 'connected') this.messages.resume();
     }
     this.status = status;

@@ -68,6 +68,7 @@ export class RoomMessages {
 
   /** Handles the whole frame before it returns, so frames keep their order. Never throws. */
   handleFrame({ opcode, payloadData }: WebsocketFrame): void {
+    this.gifts.streaks.frame();
     const frame = Buffer.from(payloadData, opcode === 2 ? 'base64' : 'utf8');
     for (const message of this.locTinMoi(this.messagesOf(frame))) {
       try {
@@ -93,14 +94,8 @@ export class RoomMessages {
     this.gifts.reset();
   }
 
-  /** The room is no longer heard; the streaks that run in it wait for the connection to come back. */
-  interrupt(): void {
-    this.gifts.streaks.interrupt();
-  }
-
-  /** The room is heard, for the first time or again. */
+  /** A new connection, whose frames have yet to show whether they can be read. */
   resume(): void {
-    this.gifts.streaks.resume();
     this.khungHong = 0;
   }
 

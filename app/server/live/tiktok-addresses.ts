@@ -9,6 +9,12 @@ export const profilePage = (username: string): string => `${TIKTOK_ORIGIN}/@${en
 
 export const livePage = (username: string): string => `${profilePage(username)}/live`;
 
+/** Whether the page belongs to a user, and not to this one. */
+export function isSomebodyElses(address: string, username: string): boolean {
+  const [, owner] = /^\/@([^/]+)/.exec(URL.parse(address)?.pathname ?? '') ?? [];
+  return owner !== undefined && owner.toLowerCase() !== encodeURIComponent(username).toLowerCase();
+}
+
 /** Compares whole labels: "eviltiktok.com" is nobody's subdomain. */
 export const isWithinDomain = (host: string, domain: string): boolean =>
   `.${host.toLowerCase()}`.endsWith(`.${domain}`);

@@ -120,7 +120,6 @@ export function createConnectionRouter(
   router.post('/connect', async (req, res) => {
     const username = usernameIn(bodyOf(req));
     settings.set('tiktok_username', username);
-    triggerEngine.resetSession();
     await tiktokConnection.connect(username).catch(error => {
       throw new UserError(502, messageOf(error) || 'Kết nối thất bại');
     });

@@ -36,7 +36,7 @@ const atOnce = ({ io, tiktokConnection: reader, triggerEngine, giftLog }: Module
     },
   },
   'session-start': {
-    'trigger-session': () => triggerEngine.resetSession(),
+    'trigger-session': () => triggerEngine.enterRoom(reader.getStatus().username),
     'gift-log-session': () => giftLog.startSession(reader.getStatus().username),
   },
 });
@@ -75,7 +75,7 @@ const inTurn = (modules: Modules): StepTable => ({
   },
   'session-start': {
     lopPhu: () => modules.lopPhu.batDauPhien(modules.tiktokConnection.getStatus().username),
-    vinhDanh: () => modules.vinhDanh.batDauPhien(),
+    vinhDanh: () => modules.vinhDanh.batDauPhien(modules.tiktokConnection.getStatus().username),
     // Pages that were opened before Chrome ran could not know the account.
     'account-state': () => announceAccount(modules.io),
   },

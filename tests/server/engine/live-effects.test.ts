@@ -1,6 +1,7 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
+import { setImmediate as settle } from 'node:timers/promises';
 import { db, gifts, overlayChannels, sounds, triggerRules, videos } from '../../../app/server/store/index.ts';
 import type { LiveEvent } from '../../../app/types/live.ts';
 import { Stage } from '../../support/engine-stage.ts';
@@ -133,14 +134,59 @@ test('a rule sounds neither while paused nor after it was removed', () => {
   assert.equal(stage.take('stop-sound').length, 1);
 });
 
-test('a like threshold fires once in each session', () => {
-  const id = rule('likes', { event_type: 'like', event_value: '100' });
-  const like = () => stage.engine.handleEvent({ type: 'like', value: 150, user: 'An', meta: {} });
-  like();
-  like();
-  stage.engine.resetSession();
-  like();
-  assert.deepEqual(clipsByRule(), { [id]: 2 });
+test('a streak that ran on after a silence goes on where it was', () => {
+  const id = rule('rain', { repeat_combo: true });
+  const fallSilent = (gifts: number) => {
+    const event = roses(gifts);
+    stage.engine.handleEvent({ ...event, meta: { ...event.meta, mayRunOn: true } });
+  };
+  step(3);
+  fallSilent(3);
+  step(5);
+  fallSilent(2);
+  finish(1); // a late end, which told of six
+  assert.deepEqual(clipsByRule(), { [id]: 6 });
+  step(2);
+  fallSilent(2);
+  step(1); // begins anew
+  finish(2);
+  assert.deepEqual(clipsByRule(), { [id]: 4 });
+});
+
+test('a like milestone plays once in one LIVE, whatever becomes of connection, rules and server', async () => {
+  const addRule = () => rule('likes', { event_type: 'like', event_value: '1000' });
+  const id = addRule();
+  const clipsAt = async (...totals: number[]) => {
+    for (const value of totals) stage.engine.handleEvent({ type: 'like', value, user: 'An', meta: {} });
+    await settle();
+    stage.clock.tick(10_000);
+    return stage.take('play').length;
+  };
+  const played: [string, number][] = [];
+  const note = (what: string, clips: number) => played.push([what, clips]);
+  stage.engine.enterRoom('lan');
+  note('passed', await clipsAt(999, 1000, 1001));
+  stage.engine.enterRoom('Lan');
+  note('reconnected', await clipsAt(1500));
+  triggerRules.delete(id);
+  addRule();
+  note('imported', await clipsAt(1600));
+  stage = new Stage();
+  stage.engine.enterRoom('lan');
+  note('restarted', await clipsAt(1700));
+  note('two totals in turn', await clipsAt(900, 1700, 900, 1700));
+  note('the next LIVE', await clipsAt(15, 1000));
+  stage.engine.enterRoom('minh');
+  note('another streamer', await clipsAt(5000));
+  assert.deepEqual(played, [
+    ['passed', 1],
+    ['reconnected', 0],
+    ['imported', 0],
+    ['restarted', 0],
+    ['two totals in turn', 0],
+    ['the next LIVE', 1],
+    ['another streamer', 1],
+  ]);
 });
 
 test('effects off ends what rules have started and nothing else', () => {

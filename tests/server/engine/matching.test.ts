@@ -1,6 +1,7 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, describe, test } from 'node:test';
+import { LikeMilestones } from '../../../app/server/engine/like-milestones.ts';
 import { isOnCooldown, matchRules, repeatCountFor } from '../../../app/server/engine/matching.ts';
 import { pickFrom, type TieGroup } from '../../../app/server/engine/tie-groups.ts';
 import { db, gifts, overlayChannels, triggerRules, videos } from '../../../app/server/store/index.ts';
@@ -33,7 +34,7 @@ const namesIn = (groups: TieGroup[]) => groups.map(group => group.map(({ name })
 /** The matched groups, each as the names of its rules. */
 function matched(evt: LiveEvent, state: Partial<Parameters<typeof matchRules>[2]> = {}): string[] {
   const rules = triggerRules.listEnabled();
-  return namesIn(matchRules(rules, evt, { likeFired: new Set(), now: Date.now(), ...state }));
+  return namesIn(matchRules(rules, evt, { milestones: new LikeMilestones(), now: Date.now(), ...state }));
 }
 
 beforeEach(() => db.exec('DELETE FROM trigger_rules'));
@@ -95,17 +96,16 @@ describe('gift rules', () => {
   });
 });
 
-describe('like thresholds', () => {
-  test('every threshold that is passed fires once in a session, equal ones as one group', () => {
-    const likeFired = new Set<string>();
+describe('like milestones', () => {
+  test('every milestone that is passed fires once, equal ones as one group', () => {
+    const milestones = new LikeMilestones();
     for (const [name, event_value] of Object.entries({ a: '100', b: '100', c: '500', d: '900', e: 'x' })) {
       rule(name, { event_type: 'like', event_value });
     }
-    assert.deepEqual(matched(likes(99), { likeFired }), []);
-    assert.deepEqual(matched(likes(600), { likeFired }), ['a+b', 'c']);
-    assert.deepEqual(matched(likes(900), { likeFired }), ['d']);
-    likeFired.clear();
-    assert.deepEqual(matched(likes(900), { likeFired }), ['a+b', 'c', 'd']);
+    assert.deepEqual(matched(likes(99), { milestones }), []);
+    assert.deepEqual(matched(likes(600), { milestones }), ['a+b', 'c']);
+    assert.deepEqual(matched(likes(900), { milestones }), ['d']);
+    assert.deepEqual(matched(likes(900), { milestones }), []);
   });
 });
 

@@ -49,12 +49,27 @@ test('the tally outlives a restart and a reconnect for 15 minutes, and keep-aliv
   clock.tick(10 * MINUTE);
   honour.conSong();
   clock.tick(10 * MINUTE);
-  honour.batDauPhien();
+  honour.batDauPhien('lan');
   assert.deepEqual([standing(honour)[0], standing(start())[0]], ['An 30000', null]);
   clock.tick(16 * MINUTE);
-  honour.batDauPhien();
+  honour.batDauPhien('lan');
   clock.tick(1000);
   assert.equal(updates.at(-1)?.the[0]?.nguoi, null);
+});
+
+test('no giver stands on the cards of another streamer, and no change of the date ends a show', () => {
+  const { honour, give, clock, start } = honourBench();
+  honour.batDauPhien('lan');
+  give('An', 30_000);
+  clock.jump(60 * MINUTE);
+  honour.batDauPhien('@Lan');
+  assert.equal(standing(honour)[0], 'An 30000');
+  honour.flush();
+  const restarted = start();
+  for (const cards of [honour, restarted]) {
+    cards.batDauPhien('minh');
+    assert.equal(standing(cards)[0], null);
+  }
 });
 
 test('the 500 richest are stored, and broken stored values cost only themselves', () => {

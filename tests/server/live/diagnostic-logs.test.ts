@@ -27,7 +27,7 @@ test('the gift book has one line for each gift message', async () => {
   const live = liveRoom();
   const press = wire.gift(lan, rose, { count: 2, groupId: 1_767 });
   live.send(press, press);
-  live.clock.tick(8_000);
+  live.pass(8);
   live.send(wire.gift(lan, rose, { count: 2, groupId: 1_767, end: true }));
   const line = {
     qua: '5655',

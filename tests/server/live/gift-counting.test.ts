@@ -11,13 +11,14 @@ const countedIn = (live: ReturnType<typeof liveRoom>): number[] =>
 
 /**
  * Plays a gifting: "3" a press with the running total 3, "end3" its closing message, "+8" eight seconds pass,
- * "drop" the connection is torn down. Gives the counted gifts.
+ * "stall8" the same without any frame, "drop" the connection is torn down. Gives the counted gifts.
  */
 function play(script: string, kind: Gift, groupId?: number): number[] {
   const live = liveRoom();
-  for (const [, token = '', word, number] of script.matchAll(/((end|\+|drop)?(\d*)) ?/g)) {
+  for (const [, token = '', word, number] of script.matchAll(/((end|\+|stall|drop)?(\d*)) ?/g)) {
     if (token === '') continue;
-    if (word === '+') live.clock.tick(Number(number) * 1000);
+    if (word === '+') live.pass(Number(number));
+    else if (word === 'stall') live.clock.tick(Number(number) * 1000);
     else if (word === 'drop') live.room.resetSession();
     else live.send(gift(LAN, kind, { count: Number(number), groupId: groupId ?? 0, end: word === 'end' }));
   }
@@ -41,6 +42,10 @@ for (const [what, script, counted] of [
   ['a streak that runs on and loses its end', '5 +8 6 7 +8', [5, 2]],
   ['a streak that runs on for more than a minute', `5 +8 ${minuteLong} end17`, [5, 12]],
   ['a streak that closes twice before its end', '5 +8 7 +8 end8', [5, 2, 1]],
+  ['a streak that ends while the line stalls', '1 2 5 stall30 end5', [5]],
+  ['a streak that runs on through a stalled line', '5 stall35 9 end13', [13]],
+  ['a line that stalls for longer than a streak waits', '5 stall90 9 end13 +8', [5, 8]],
+  ['a late end message behind a stalled line', '5 +8 stall60 end5', [5]],
   ['a streak that still runs when the connection goes', '1 2 drop +60', []],
   ['a streak that is met in the middle after a reconnect', '1 2 drop 3 4 end4', [4]],
 ] as const) {

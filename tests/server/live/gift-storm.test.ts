@@ -52,7 +52,7 @@ for (let seed = 1; seed <= 8; seed++) {
       const repeats = random() < 0.2 ? arrivals.slice(Math.max(0, i - 10), i) : [];
       live.send(...repeats.map(repeat => repeat.message), message);
     }
-    live.clock.tick(8_000);
+    live.pass(8);
 
     const counted = new Map<string, number>();
     for (const [name, event] of live.heard()) {

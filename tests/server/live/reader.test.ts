@@ -7,11 +7,12 @@ import {
   LivePage,
   type LivePageListener,
   NoRoomError,
+  PageNotLoadedError,
   SOCKET_LOST,
 } from '../../../app/server/live/live-page.ts';
 import { BrowserConnectionManager } from '../../../app/server/live/reader.ts';
 import { settings } from '../../../app/server/store/index.ts';
-import { asDevToolsFrame, frame, GIFTS, gift, LAN } from '../../stand-ins/webcast-frames.ts';
+import { asDevToolsFrame, frame, GIFTS, gift, heartbeat, LAN } from '../../stand-ins/webcast-frames.ts';
 
 const NOT_LIVE = new NoRoomError('không live', false);
 const REFUSED = new NoRoomError('từ chối', true);
@@ -21,6 +22,7 @@ beforeEach(() => {
   settings.set('auto_reconnect', '1');
   mock.timers.reset();
   mock.timers.enable({ apis: ['setTimeout', 'setInterval', 'Date'], now: 1_000_000 });
+  mock.method(performance, 'now', () => Date.now());
 });
 
 /** A reader whose LIVE page opens as `outcome` says: null for a running LIVE, or a promise of that. */
@@ -79,6 +81,21 @@ test('a lost room is retried on the ladder, which then gives up', async () => {
     'connecting',
     'disconnected: không live — đã thử lại 5 lần, tạm dừng.',
   ]);
+});
+
+test('while the LIVE page cannot be loaded, the ladder does not end', async () => {
+  const { reader, room, lines, pass } = readerOf(null);
+  await reader.connect('lan');
+  room.outcome = new PageNotLoadedError('net::ERR_INTERNET_DISCONNECTED\nCall log:\n  - navigating');
+  room.page?.lost(SOCKET_LOST);
+  for (const seconds of [3, 5, 10, 20, 30, 30, 30]) await pass(seconds * 1000);
+  assert.equal(lines.at(-1), 'reconnecting: net::ERR_INTERNET_DISCONNECTED — tự kết nối lại sau 30s');
+  room.outcome = NOT_LIVE; // the LIVE itself needs a moment to come back
+  await pass(30_000);
+  assert.equal(reader.getStatus().retryInSeconds, 3);
+  room.outcome = null;
+  await pass(3000);
+  assert.equal(lines.at(-1), 'connected');
 });
 
 test('a streamer who is not live yet is awaited, one probe a minute', async () => {
@@ -214,7 +231,10 @@ for (const [what, silenceSeconds, gapSeconds, after, expected] of GAPS) {
     const send = ([count, end]: Press) =>
       room.page?.frame(asDevToolsFrame(frame([gift(LAN, GIFTS.rose, { groupId: 1, count, end: !!end })])));
     const passSeconds = async (seconds: number) => {
-      for (let second = 0; second < seconds; second++) await pass(1000);
+      for (let second = 0; second < seconds; second++) {
+        await pass(1000);
+        if (reader.getStatus().status === 'connected') room.page?.frame(asDevToolsFrame(heartbeat()));
+      }
     };
     await reader.connect('lan');
     send([3]);

@@ -46,7 +46,7 @@ test('a broken message or a failing listener costs nobody else a gift', t => {
   });
   const broken = { ...wire.chat(lan, ''), payload: new Uint8Array([0x0a, 0xff]) };
   live.send(wire.gift(lan, rose, { count: 2, groupId: 1 }), broken, wire.gift(minh, heartMe));
-  live.clock.tick(8_000);
+  live.pass(8);
   const gifts = live
     .heard()
     .flatMap(([name, event]) => (name === 'event' ? [[event.user, event.meta.repeatCount]] : []));

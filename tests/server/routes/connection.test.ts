@@ -116,8 +116,24 @@ test('a page that reloads is read on, and its next loss is noticed', async t => 
   await until(() => reader.getStatus().status === 'reconnecting');
 });
 
+test("a page that moves on to another streamer's LIVE is left, and that one's gifts are not ours", async t => {
+  await call('POST /api/connection/connect', { username: 'Lan' });
+  const tab = await openTab(t, '/live');
+  const known = gifts.length;
+  await tab.evaluate("history.pushState(null, '', '/@lan/live?from=chat')");
+  assert.equal(reader.getStatus().status, 'connected');
+  await tab.evaluate("history.pushState(null, '', '/@minh/live')");
+  room.sendGift(GIFTS.galaxy);
+  await until(() => reader.getStatus().status === 'reconnecting');
+  await until(() => reader.getStatus().status === 'connected');
+  assert.equal(gifts.length, known);
+  room.sendGift(GIFTS.galaxy);
+  await until(() => gifts.length === known + 1);
+});
+
 test('a room that falls silent while its socket stays open is entered anew', async t => {
   t.mock.timers.enable({ apis: ['setInterval', 'Date'], now: Date.now() });
+  t.mock.method(performance, 'now', () => Date.now());
   await call('POST /api/connection/connect', { username: 'lan' });
   t.mock.timers.tick(90_000);
   assert.equal(reader.getStatus().status, 'connected');

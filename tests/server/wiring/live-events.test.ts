@@ -50,7 +50,7 @@ test('a module that fails costs no other module the event', async t => {
     ['combo-buoc', gift, ['engine.tagEvent', 'engine.buocCombo']],
     ['status', { status: 'waiting' }, ['io.emit', 'log.finishSession']],
     ['status', { status: 'idle' }, ['io.emit', 'log.endSession']],
-    ['session-start', undefined, ['engine.resetSession', 'log.startSession']],
+    ['session-start', undefined, ['engine.enterRoom', 'log.startSession']],
   ] as const) {
     const calls = await tell(event, payload);
     assert.deepEqual(
