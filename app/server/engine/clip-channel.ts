@@ -45,7 +45,7 @@ export class ClipChannel {
     const { io, clock, controls } = this.tools;
     this.cancelWipe();
     const pages = trangTrongPhong(io, this.id);
-    this.onAir = { item, playId, startedAt: clock.now(), pages, cancelTimeout: () => {} };
+    this.onAir = { item, playId, startedAt: clock.steady(), pages, cancelTimeout: () => {} };
     this.room.emit('play', { ...item, playId, masterVolume: controls.masterVolume });
     this.room.emit('queue-size', this.waiting.length);
     this.announceStarted(item, playId);

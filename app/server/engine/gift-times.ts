@@ -67,7 +67,7 @@ export class GiftTimes {
   }
 
   private sum(): GiftTime[] {
-    const now = this.tools.clock.now();
+    const now = this.tools.clock.steady();
     const sums = new Sums();
     for (const { onAir, waiting } of this.channels.values()) {
       if (onAir) {

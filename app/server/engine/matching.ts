@@ -55,7 +55,8 @@ function rulesWaitingFor(rules: readonly EnabledRule[], evt: LiveEvent, state: M
 
 export function isOnCooldown(rule: EnabledRule, now: number): boolean {
   if (!rule.cooldown_seconds || !rule.last_triggered_at) return false;
-  return now - databaseTimeMs(rule.last_triggered_at) < rule.cooldown_seconds * 1000;
+  // Either way: a clock that was set back would make the rule rest for hours.
+  return Math.abs(now - databaseTimeMs(rule.last_triggered_at)) < rule.cooldown_seconds * 1000;
 }
 
 /** How many times the rule's action runs for this event, together with `counted` gifts of the same streak. */

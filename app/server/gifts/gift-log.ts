@@ -94,13 +94,13 @@ export class GiftLog {
   private findRunningRow(event: LiveEvent): GiftLogEntry | undefined {
     const user = event.user || NAMELESS;
     const giftKey = giftKeyOf(event);
-    const since = this.now() - COMBO_WINDOW_MS;
+    const now = this.now();
     return this.entries.find(
       entry =>
         entry.type === 'gift' &&
         entry.user === user &&
         entry.giftKey === giftKey &&
-        entry.lastAt >= since &&
+        Math.abs(now - entry.lastAt) <= COMBO_WINDOW_MS &&
         this.isSameViewer(entry, event),
     );
   }

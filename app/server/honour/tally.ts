@@ -1,5 +1,6 @@
 // The coins that each viewer gave in this live session, and the names and pictures of those who were seen.
 import { amountOf } from '../../common/clean.ts';
+import { type Clock, fromDate, toDate } from '../../common/clock.ts';
 import { asFields } from '../../common/fields.ts';
 import type { HonourSessionRow } from '../../types/honour.ts';
 import type { LiveEvent } from '../../types/live.ts';
@@ -25,18 +26,20 @@ const byRank = (one: HonourSessionRow, other: HonourSessionRow): number =>
   other.xu - one.xu || one.luc - other.luc;
 
 export class SessionTally {
-  /** The last gift, connect or keep-alive; 0 before the first. */
-  lanCuoi = 0;
+  /** The last gift, connect or keep-alive, on the steady clock. */
+  lanCuoi: number | null = null;
   /** The streamer whose viewers these are. */
   username: string | null = null;
+  private readonly clock: Clock;
   private readonly phien = new Map<string, HonourSessionRow>();
   private readonly daThay = new BoundedMap<string, Viewer>(MOST_SEEN);
 
   /** A broken row of the stored copy costs only itself. */
-  constructor(stored: unknown) {
+  constructor(stored: unknown, clock: Clock) {
+    this.clock = clock;
     const { lanCuoi, username, nguoi: rows } = asFields(stored);
     if (!Array.isArray(rows)) return;
-    this.lanCuoi = amountOf(lanCuoi);
+    if (amountOf(lanCuoi) > 0) this.lanCuoi = fromDate(clock, amountOf(lanCuoi));
     this.username = handleOf(username) || null;
     for (const row of rows.slice(0, MOST_STORED_ROWS).map(asFields)) {
       const key = textOf(row['khoa'], LONGEST_KEY);
@@ -101,7 +104,7 @@ export class SessionTally {
   storedForm() {
     const rows = [...this.phien].map(([khoa, row]) => ({ khoa, ...row }));
     return {
-      lanCuoi: this.lanCuoi,
+      lanCuoi: this.lanCuoi === null ? 0 : toDate(this.clock, this.lanCuoi),
       username: this.username,
       nguoi: rows.sort(byRank).slice(0, MOST_STORED_ROWS),
     };

@@ -46,8 +46,6 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
   private readonly update: Coalesced;
   private readonly tallyWrite: Coalesced;
   private config: HonourConfig;
-  /** The last gift, connect or keep-alive, which no change of the machine's date touches. */
-  private lastActiveAt = Number.POSITIVE_INFINITY;
 
   constructor({
     settings,
@@ -69,9 +67,7 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
 
     const stored = parseJson(settings.get(CONFIG_KEY) ?? '');
     this.config = isFields(stored) ? lamSach(stored, this.cleaning()) : defaultConfig();
-    this.tally = new SessionTally(parseJson(settings.get(TALLY_KEY) ?? ''));
-    if (this.tally.lanCuoi > 0)
-      this.lastActiveAt = clock.steady() - Math.max(0, bayGio() - this.tally.lanCuoi);
+    this.tally = new SessionTally(parseJson(settings.get(TALLY_KEY) ?? ''), clock);
     if (this.isSessionOver()) this.tally.clear();
   }
 
@@ -112,8 +108,7 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
   }
 
   conSong(): void {
-    this.tally.lanCuoi = this.bayGio();
-    this.lastActiveAt = this.clock.steady();
+    this.tally.lanCuoi = this.clock.steady();
   }
 
   /** A `the` that is one card edits that card; anything else is laid over the whole configuration. */
@@ -151,7 +146,8 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
   }
 
   private isSessionOver(): boolean {
-    return this.clock.steady() - this.lastActiveAt > PHIEN_MOI_SAU_MS;
+    const { lanCuoi } = this.tally;
+    return lanCuoi !== null && this.clock.steady() - lanCuoi > PHIEN_MOI_SAU_MS;
   }
 
   private cleaning(): Cleaning {

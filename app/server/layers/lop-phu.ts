@@ -7,7 +7,7 @@ import { type Clock, fromDate, systemClock, toDate } from '../../common/clock.ts
 import { asFields, isFields } from '../../common/fields.ts';
 import { cauHinhMacDinh } from '../../common/layers/defaults.ts';
 import { clampWhole } from '../../common/numbers.ts';
-import { idTran } from '../../common/player-filter.ts';
+import { areDifferent } from '../../common/player-filter.ts';
 import { type Coalesced, coalesce } from '../../common/timers.ts';
 import type { JarContents, JarDrop, JarGameTurn } from '../../types/jar.ts';
 import type { OverlayLayersState, OverlayLayoutConfig } from '../../types/layers.ts';
@@ -105,8 +105,7 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
   /** Every connect comes here, also the one after a short drop, which must clear nothing. */
   batDauPhien(username: string | null): void {
     const known = this.phien.username;
-    const isOtherChannel = known && username && idTran(known) !== idTran(username);
-    if (isOtherChannel || this.isSilent()) this.endSession();
+    if (areDifferent(known, username) || this.isSilent()) this.endSession();
     this.phien.username = username || known;
     this.conSong();
   }

@@ -80,7 +80,7 @@ export class RoomEntries {
    */
   phatVaoPhong(nx: ViewerInfo): void {
     const key = nx.userId ?? (nx.id || nx.ten);
-    const luc = this.clock.now();
+    const luc = this.clock.steady();
     const titles = (nx.hoVe ? 1 : 0) | (nx.superFan ? 2 : 0);
     const last = this.daVaoGanDay.get(key);
     const danhHieu = titles | (last?.danhHieu ?? 0);

@@ -2,6 +2,7 @@
 // asked; its cookie files are enciphered, and are only ever deleted.
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { BrowserContext } from 'playwright-core';
+import { systemClock } from '../../common/clock.ts';
 import { asFields } from '../../common/fields.ts';
 import { firstOf } from '../../common/first-of.ts';
 import type { TikTokAccountState } from '../../types/live.ts';
@@ -64,8 +65,8 @@ class TikTokAccount {
 
   /** Windows that open together share one look into Chrome. */
   read(force = false): Promise<TikTokAccountState> {
-    if (force || !this.lastLook || Date.now() - this.lastLook.at >= CACHE_MS) {
-      this.lastLook = { state: lookIntoChrome(), at: Date.now() };
+    if (force || !this.lastLook || systemClock.steady() - this.lastLook.at >= CACHE_MS) {
+      this.lastLook = { state: lookIntoChrome(), at: systemClock.steady() };
     }
     return this.lastLook.state;
   }

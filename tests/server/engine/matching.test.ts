@@ -116,6 +116,7 @@ describe('rest, repetitions and the draw', () => {
     triggerRules.markTriggered(resting.id);
     assert.deepEqual(matched(roses(1)), ['ready']);
     assert.deepEqual(matched(roses(1), { now: Date.now() + 61_000 }), ['resting+ready']);
+    assert.deepEqual(matched(roses(1), { now: Date.now() - 61_000 }), ['resting+ready'], 'a date set back');
     assert.deepEqual(matched(roses(1), { firedInStreak: new Set([resting.id]) }), ['resting+ready']);
   });
 
