@@ -161,7 +161,7 @@ export class TapBoard {
     const reached = reachedGoal(this.counted, counted);
     this.counted = counted;
     if (reached) this.cheer(reached);
-    else if (this.state.clock.now() >= this.cheersUntil) {
+    else if (this.state.clock.steady() >= this.cheersUntil) {
       this.bar.glideTo(Math.round(tienDo * 100));
       this.goalText.textContent = mucTieu ? `Mục tiêu: ${soVN(mucTieu)} tiếng mõ` : 'Thả tim để gõ mõ';
     }
@@ -172,7 +172,7 @@ export class TapBoard {
     this.bar.glideTo(100);
     this.goalText.textContent = `🎉 Đạt mục tiêu ${soVN(goal)} tiếng mõ!`;
     restartAnimation(this.element, 'reached', CHEER_MS);
-    this.cheersUntil = clock.now() + CHEER_MS;
+    this.cheersUntil = clock.steady() + CHEER_MS;
     this.cancelNextGoal?.();
     this.cancelNextGoal = clock.after(AFTER_CHEER_MS, () => this.veBangTim());
   }

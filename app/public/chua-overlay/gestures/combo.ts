@@ -30,7 +30,7 @@ export class ComboCard {
   private readonly total = div('combo-total');
   private readonly times = div('gilded');
   private comboKhoa: string | null = null;
-  private comboAmLuc = 0;
+  private comboAmLuc = Number.NEGATIVE_INFINITY;
   private cancelTimer: (() => void) | undefined;
 
   constructor(box: HTMLElement, board: HTMLElement, state: PageState, speakers: Speakers) {
@@ -74,7 +74,7 @@ export class ComboCard {
     card.style.setProperty('zoom', `${this.state.coHu('combo-mo')}`);
     this.box.replaceChildren(card);
     this.box.hidden = false;
-    const now = this.state.clock.now();
+    const now = this.state.clock.steady();
     if (!combo.amThanh || now - this.comboAmLuc <= KNOCK_GAP_MS) return;
     this.comboAmLuc = now;
     this.speakers.knock(combo);

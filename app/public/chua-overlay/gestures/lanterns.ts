@@ -17,7 +17,7 @@ export class Lanterns<Lantern> {
   private readonly float: Float<Lantern>;
   private readonly choDen: Lantern[] = [];
   private lanDen = 0;
-  private thaLuc = 0;
+  private thaLuc = Number.NEGATIVE_INFINITY;
   private afloat = 0;
   private cancelTry: (() => void) | undefined;
 
@@ -35,7 +35,7 @@ export class Lanterns<Lantern> {
   private thaTiep(): void {
     this.cancelTry?.();
     if (this.choDen.length === 0) return;
-    const waitMs = this.thaLuc + DEN_CACH_MS - this.clock.now();
+    const waitMs = this.thaLuc + DEN_CACH_MS - this.clock.steady();
     const isFree = waitMs <= 0 && this.afloat < DEN_TOI_DA;
     if (isFree) this.release(this.choDen.shift()!);
     if (this.choDen.length === 0) return;
@@ -45,7 +45,7 @@ export class Lanterns<Lantern> {
   }
 
   private release(lantern: Lantern): void {
-    this.thaLuc = this.clock.now();
+    this.thaLuc = this.clock.steady();
     const remove = this.float(lantern, this.lanDen++ % LAN);
     this.afloat++;
     this.clock.after(DEN_MS + LINGER_MS, () => {

@@ -23,7 +23,7 @@ export class PageState {
 
   take(goi: Partial<Types.TempleOverlayPackage>): void {
     this.goi = goi;
-    this.timDoiDen = goi.timDoi ? this.clock.now() + PAUSE_LIMIT_MS : 0;
+    this.timDoiDen = goi.timDoi ? this.clock.steady() + PAUSE_LIMIT_MS : 0;
   }
 
   get hien(): boolean {
@@ -36,7 +36,7 @@ export class PageState {
 
   /** A fan-club level-up is on air on another overlay. */
   get dangTimDoi(): boolean {
-    return this.clock.now() < this.timDoiDen;
+    return this.clock.steady() < this.timDoiDen;
   }
 
   /** Strokes and combo cards come and go with the wooden fish. */

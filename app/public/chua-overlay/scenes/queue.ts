@@ -60,7 +60,7 @@ export class EffectQueue {
   /** The queue has one timer at a time: a card's end, or a look whether the wait is over. */
   private cancelTimer: (() => void) | undefined;
   private choDocTu = 0;
-  private phaNhoLuc = 0;
+  private phaNhoLuc = Number.NEGATIVE_INFINITY;
 
   constructor(clock: Clock, stage: QueueStage) {
     this.clock = clock;
@@ -118,8 +118,8 @@ export class EffectQueue {
 
   private waitsForVoice(): boolean {
     if (!this.stage.voices.dangDoc) return false;
-    this.choDocTu ||= this.clock.now();
-    return this.clock.now() - this.choDocTu < CHO_DOC_MS;
+    this.choDocTu ||= this.clock.steady();
+    return this.clock.steady() - this.choDocTu < CHO_DOC_MS;
   }
 
   private play(): void {
@@ -138,8 +138,8 @@ export class EffectQueue {
   private henXong(): void {
     const showing = this.dangDien!;
     if (showing.effect.loai === 'nghi-le' && this.stage.voices.dangDoc) {
-      showing.heldUntil ??= this.clock.now() + CHO_DOC_MS;
-      if (this.clock.now() < showing.heldUntil) {
+      showing.heldUntil ??= this.clock.steady() + CHO_DOC_MS;
+      if (this.clock.steady() < showing.heldUntil) {
         this.arm(VOICE_CHECK_MS, () => this.henXong());
         return;
       }
@@ -165,8 +165,8 @@ export class EffectQueue {
       this.arm(AFTER_MERGE_MS, () => this.henXong());
       onAir.card?.merge?.(older);
     }
-    if (strike.amThanh && this.clock.now() - this.phaNhoLuc > MERGE_BOOM_GAP_MS) {
-      this.phaNhoLuc = this.clock.now();
+    if (strike.amThanh && this.clock.steady() - this.phaNhoLuc > MERGE_BOOM_GAP_MS) {
+      this.phaNhoLuc = this.clock.steady();
       this.stage.sound(strike);
     }
     return true;

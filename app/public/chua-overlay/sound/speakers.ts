@@ -17,7 +17,7 @@ export class Speakers implements VoiceOutput<AudioBuffer> {
   private readonly state: PageState;
   private readonly tatTieng: boolean;
   private ctx: AudioContext | undefined;
-  private amMoLuc = 0;
+  private amMoLuc = Number.NEGATIVE_INFINITY;
 
   constructor(state: PageState, tatTieng: boolean) {
     this.state = state;
@@ -45,7 +45,7 @@ export class Speakers implements VoiceOutput<AudioBuffer> {
 
   /** The wooden fish, unless it was heard less than this long ago. */
   phatMo(cause: Sounding, gapMs: number): void {
-    const now = this.state.clock.now();
+    const now = this.state.clock.steady();
     if (!this.sounds(cause) || now - this.amMoLuc <= gapMs) return;
     this.amMoLuc = now;
     this.knock(cause);

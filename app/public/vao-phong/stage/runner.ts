@@ -34,17 +34,17 @@ export class Runner {
 
   take(turn: RoomEntryTurn): void {
     if (turn.thu) this.nhanLuotThu(turn);
-    else this.queue.xepHang(turn, this.clock.now());
+    else this.queue.xepHang(turn, this.clock.steady());
     if (!this.dang) void this.chay();
   }
 
   private nhanLuotThu(turn: RoomEntryTurn): void {
-    this.queue.putTest(turn, this.clock.now());
+    this.queue.putTest(turn, this.clock.steady());
     this.catNgay?.();
   }
 
   private async chay(): Promise<void> {
-    const next = () => this.queue.next(this.clock.now());
+    const next = () => this.queue.next(this.clock.steady());
     this.dang = true;
     guarded('entries', () => this.stage.begin());
     for (let turn = next(); turn; turn = next()) {

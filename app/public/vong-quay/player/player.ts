@@ -1,5 +1,5 @@
 // The wheel on air, on its own page and as a block of the screen overlay. Frames run only while something moves.
-import { type Clock, systemClock } from '../../../common/clock.ts';
+import { systemClock } from '../../../common/clock.ts';
 import type { WheelSpin } from '../../../types/wheel.ts';
 import type { OverlayPage } from '../../likeboard/host/blocks.ts';
 import { byId } from '../../shared/lib/dom.ts';
@@ -12,9 +12,6 @@ import { WheelStage } from './stage.ts';
 /** A stalled source must not make the lights and the drift jump. */
 const LONGEST_STEP_MS = 100;
 
-/** Setting the computer's time does not move it. */
-const clock: Clock = { ...systemClock, now: () => performance.now() };
-
 export class WheelPlayer {
   private readonly stage = new WheelStage();
   private readonly confetti = new Confetti(byId('vq-phao'));
@@ -24,7 +21,7 @@ export class WheelPlayer {
 
   constructor({ socket, editing }: OverlayPage) {
     this.show = new WheelShow({
-      clock,
+      clock: systemClock,
       random: Math.random,
       editing,
       onChange: () => {
@@ -60,12 +57,12 @@ export class WheelPlayer {
 
   private wake(): void {
     if (this.lastFrameAt !== undefined || !this.hasMotion) return;
-    this.lastFrameAt = clock.now();
+    this.lastFrameAt = systemClock.steady();
     requestAnimationFrame(this.onFrame);
   }
 
   private readonly onFrame = (): void => {
-    const now = clock.now();
+    const now = systemClock.steady();
     const stepSeconds = Math.min(LONGEST_STEP_MS, now - (this.lastFrameAt ?? now)) / 1000;
     guarded('wheel', () => {
       this.confetti.vePhao(stepSeconds);

@@ -136,7 +136,7 @@ export class WheelShow {
       spin,
       from: goc,
       to: gocDich(goc, spin.o.length, spin.trung, kim, turns, offset),
-      startsAt: this.options.clock.now() + (this.isShown ? 0 : ENTRANCE_MS),
+      startsAt: this.options.clock.steady() + (this.isShown ? 0 : ENTRANCE_MS),
       durationMs,
       slotSeen: oDuoiKim(goc, spin.o.length, kim),
     };
@@ -155,7 +155,7 @@ export class WheelShow {
 
   private turn(running: RunningSpin): void {
     const { spin, from, to, startsAt, durationMs } = running;
-    const progress = clamp((this.options.clock.now() - startsAt) / durationMs, 0, 1);
+    const progress = clamp((this.options.clock.steady() - startsAt) / durationMs, 0, 1);
     this.frame.goc = to - (to - from) * (1 - progress) ** 4;
     const slot = oDuoiKim(this.frame.goc, spin.o.length, this.frame.kim);
     if (slot !== running.slotSeen) {
