@@ -35,8 +35,8 @@ function liesInUploads(filename: unknown, endings: ReadonlySet<string>): filenam
 type FindFile = (ref: unknown, kho?: string) => number | null;
 
 /**
- * Looks for the stored name first: two files may share an original name, and then the newest is meant. Last
- * comes a file that was copied from another machine and has no row here yet.
+ * Looks for the stored name first, also that of a file that was copied from another machine and has no row here
+ * yet: several files may share an original name such as "download.mp4", and then only the newest is found by it.
  */
 function finder(library: Library, endings: ReadonlySet<string>, makesRows: boolean): FindFile {
   const rows = library.list();
@@ -44,9 +44,9 @@ function finder(library: Library, endings: ReadonlySet<string>, makesRows: boole
   const byOriginalName = new Map(rows.toReversed().map(row => [row.original_name, row.id]));
   return (ref, kho) => {
     const { filename, originalName } = asFields(ref);
-    const known = byFilename.get(filename as string) ?? byOriginalName.get(originalName as string);
+    const known = byFilename.get(filename as string);
     if (known !== undefined) return known;
-    if (!liesInUploads(filename, endings)) return null;
+    if (!liesInUploads(filename, endings)) return byOriginalName.get(originalName as string) ?? null;
     const original_name = typeof originalName === 'string' && originalName ? originalName : filename;
     const id = makesRows ? library.create({ filename, original_name, kho: kho ?? null }).id : NOT_MADE_YET;
     byFilename.set(filename, id);

@@ -299,6 +299,22 @@ test('a copied uploads folder is enough on a new machine; the preview makes no r
   );
 });
 
+test('a copied file is meant before another clip or sound of the same name', async () => {
+  const download1 = { filename: 'one.mp4', original_name: 'download.mp4' };
+  triggerRules.create({ event_type: 'follow', video_id: videos.create(download1).id });
+  triggerRules.create({ event_type: 'share', hanh_dong: 'am_thanh', sound_id: sounds.create(download1).id });
+  mkdirSync(UPLOADS_DIR, { recursive: true });
+  writeFileSync(join(UPLOADS_DIR, 'one.mp4'), 'x');
+  const document = await download();
+  db.exec('DELETE FROM trigger_rules; DELETE FROM videos; DELETE FROM sounds');
+  for (const library of [videos, sounds])
+    library.create({ filename: 'other.mp4', original_name: 'download.mp4' });
+
+  await load(document);
+  const files = triggerRules.list().map(rule => rule.video_filename ?? rule.sound_filename);
+  assert.deepEqual(files, ['one.mp4', 'one.mp4']);
+});
+
 test('rules stay on their overlays when two overlays bear one name', async () => {
   const video_id = newVideo('a.mp4');
   const channels = [overlayChannels.create('Trùng').id, overlayChannels.create('Trùng').id];
