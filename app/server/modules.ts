@@ -15,6 +15,7 @@ import { LopPhu } from './layers/lop-phu.ts';
 import { applyStoredConfig } from './likeboard/config.ts';
 import { LikeLeaderboard } from './likeboard/like-leaderboard.ts';
 import { tiktokConnection } from './live/reader.ts';
+import { savedUsername } from './live/saved-username.ts';
 import * as obs from './obs/index.ts';
 import { VaoPhong } from './room-entry/engine.ts';
 import { listFrames } from './room-entry/frames.ts';
@@ -46,7 +47,7 @@ export function buildModules(io: EventChannel) {
     soXu,
     dsKhung: () => dsKhungVaoPhong,
     layVideo: id => videos.get(id) ?? null,
-    idKetNoi: () => settings.get('tiktok_username') ?? '',
+    idKetNoi: savedUsername,
   });
   const vinhDanh = new VinhDanh({ settings, soXu });
   const donate = new Donate({ settings, cloud, batKhiMo: true });

@@ -94,7 +94,8 @@ export interface ControlsState {
 export interface ControlsInfo extends ControlsState {
   /** The setup pages ask for a login. */
   authEnabled: boolean;
-  account: TikTokAccountState;
+  /** As last seen: a new look waits for Chrome, and has a route of its own. Null when nothing is known. */
+  account: TikTokAccountState | null;
 }
 
 /** A clip on air that an event of the room has started. */

@@ -7,6 +7,7 @@ import { callApi } from '../shared/lib/api.ts';
 import { onLost, onReconnect } from '../shared/lib/channel.ts';
 import { byId, el } from '../shared/lib/dom.ts';
 import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
+import { readAccount } from '../shared/lib/live-room.ts';
 import { pressOncePerDoubleClick } from '../shared/lib/single-press.ts';
 import { openSetupPages } from '../shared/lib/switch-window.ts';
 import { ConnectBox } from './pad/connect-box.ts';
@@ -69,15 +70,15 @@ socket.on('pause-state', news => pause.hear(news.paused));
 socket.on('effects-state', news => effects.hear(news.enabled));
 socket.on('account-state', account.hear);
 
-/** The answer waits for TikTok's account, so the switches in it may be old by then. */
 async function readControls(): Promise<void> {
   const take = { volume: volume.ask(), pause: pause.ask(), effects: effects.ask(), account: account.ask() };
+  void readAccount(account);
   const { ok, data } = await callApi<ControlsInfo>('/api/controls');
   if (!ok) return;
   take.volume(data.masterVolume);
   take.pause(data.paused);
   take.effects(data.effectsEnabled);
-  take.account(data.account);
+  if (data.account) take.account(data.account);
 }
 
 const videoGrid = byId('pad-grid');

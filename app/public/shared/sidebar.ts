@@ -6,6 +6,7 @@ import type { ControlsInfo } from '../../types/playback.ts';
 import { callApi } from './lib/api.ts';
 import { hasChannelClient, onReconnect, openChannel } from './lib/channel.ts';
 import { addStyles, el } from './lib/dom.ts';
+import { readAccount } from './lib/live-room.ts';
 import { mountAppLogout } from './lib/sidebar/app-logout.ts';
 import { versionBlock } from './lib/sidebar/app-version.ts';
 import { brandBlock } from './lib/sidebar/brand.ts';
@@ -82,13 +83,13 @@ async function followRoom(): Promise<void> {
   if (ok) takeConnection(data);
 }
 
-/** This reply may wait seconds for the TikTok account. */
 async function readControls(): Promise<void> {
   const take = { effects: effects.ask(), account: account.ask() };
+  void readAccount(account);
   const { ok, data } = await callApi<ControlsInfo>('/api/controls');
   if (!ok) return;
   take.effects(data.effectsEnabled);
-  take.account(data.account);
+  if (data.account) take.account(data.account);
   if (data.authEnabled) mountAppLogout(logoutSlot);
 }
 

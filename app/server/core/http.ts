@@ -1,6 +1,7 @@
 // What every router shares: errors that carry the user's sentence, and careful reading of requests.
 import type { ErrorRequestHandler, Request, RequestHandler } from 'express';
 import { asFields, type Fields } from '../../common/fields.ts';
+import { messageOf } from '../../common/message-of.ts';
 import { isDiskFailure } from './full-disk.ts';
 import { LOOPBACK } from './loopback.ts';
 import { isAskedByOwnName } from './own-names.ts';
@@ -49,6 +50,13 @@ export function changeOf(req: Request, config: object): Fields {
     if (JSON.stringify(list) !== JSON.stringify(asFields(config)[name]))
       throw new UserError(409, 'Cài đặt vừa đổi ở cửa sổ khác, hãy thử lại.');
   return patch;
+}
+
+/** Whether the page does not wait for the end of this work, because it is being left or hears of it otherwise. */
+export function goesOnAlone(req: Request, work: Promise<unknown>): boolean {
+  const isAlone = req.get('prefer') === 'respond-async';
+  if (isAlone) work.catch(error => console.error(`[${req.path}]`, messageOf(error)));
+  return isAlone;
 }
 
 /** The address that the request came from, as the one trusted proxy reports it when there is one. */

@@ -61,19 +61,25 @@ async function lookIntoChrome(): Promise<TikTokAccountState> {
 }
 
 class TikTokAccount {
+  /** What the last look found; null until there was one since the account last changed. */
+  known: TikTokAccountState | null = null;
   private lastLook: { state: Promise<TikTokAccountState>; at: number } | null = null;
 
   /** Windows that open together share one look into Chrome. */
   read(force = false): Promise<TikTokAccountState> {
     if (force || !this.lastLook || systemClock.steady() - this.lastLook.at >= CACHE_MS) {
-      this.lastLook = { state: lookIntoChrome(), at: systemClock.steady() };
+      const look = { state: lookIntoChrome(), at: systemClock.steady() };
+      this.lastLook = look;
+      void look.state.then(state => {
+        if (this.lastLook === look) this.known = state;
+      });
     }
     return this.lastLook.state;
   }
 
   /** The account has changed: also a look that is still under way is not remembered. */
   invalidate(): void {
-    this.lastLook = null;
+    this.lastLook = this.known = null;
   }
 
   /** True: the running Chrome is free of TikTok logins; false: one is left; null: no Chrome of ours runs. */

@@ -5,7 +5,7 @@ import type { BrowserContext, Page } from 'playwright-core';
 import { asFields } from '../../common/fields.ts';
 import { parseJson } from '../../common/parse-json.ts';
 import { idTran } from '../../common/player-filter.ts';
-import { TIKTOK_RE } from '../../common/tiktok-id.ts';
+import { NO_TIKTOK_ID, TIKTOK_RE } from '../../common/tiktok-id.ts';
 import { trongChrome } from '../chrome/in-chrome.ts';
 import { UserError } from '../core/http.ts';
 import { docJson } from '../store/index.ts';
@@ -95,7 +95,7 @@ export async function downloadAvatar(address: string, request = fetch): Promise<
 export async function layAnhTiktok(tiktokId: unknown, request = fetch): Promise<AvatarImage> {
   const id = idTran(String(tiktokId ?? ''));
   if (!TIKTOK_RE.test(id)) {
-    throw new UserError(400, 'ID TikTok chỉ gồm chữ, số, dấu chấm và gạch dưới.');
+    throw new UserError(400, NO_TIKTOK_ID);
   }
   const address = (await trongChrome(context => addressFromProfile(context, id))) ?? savedAvatar(id);
   if (!address) {

@@ -4,18 +4,20 @@
 import { Router } from 'express';
 import type { Fields } from '../../common/fields.ts';
 import { messageOf } from '../../common/message-of.ts';
+import { NO_TIKTOK_ID, readUsername } from '../../common/tiktok-id.ts';
 import type { ConnectionInfo } from '../../types/live.ts';
 import { chromeLauncher } from '../chrome/chrome-launcher.ts';
 import { profileHasBeenUsed } from '../chrome/chrome-profile.ts';
 import { trongChrome } from '../chrome/in-chrome.ts';
 import type { EventChannel } from '../core/event-channel.ts';
-import { bodyOf, UserError } from '../core/http.ts';
+import { bodyOf, goesOnAlone, UserError } from '../core/http.ts';
 import { runTestAction, testEvent } from '../engine/test-fire.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import type { GiftLog } from '../gifts/gift-log.ts';
 import type { LopPhu } from '../layers/lop-phu.ts';
 import { showWindow } from '../live/quiet-chrome.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
+import { savedUsername } from '../live/saved-username.ts';
 import { announceAccount, profileHasTikTokLogin, tiktokAccount } from '../live/tiktok-account.ts';
 import { LOGIN_PAGE } from '../live/tiktok-addresses.ts';
 import { docCongTac, settings } from '../store/index.ts';
@@ -26,7 +28,7 @@ const SWITCHES = ['chrome_hidden', 'auto_reconnect', 'auto_watch'] as const;
 function connectionInfo(reader: BrowserConnectionManager): ConnectionInfo {
   return {
     ...reader.getStatus(),
-    savedUsername: settings.get('tiktok_username') ?? '',
+    savedUsername: savedUsername(),
     chrome: {
       ...chromeLauncher.status(),
       hiddenPref: docCongTac('chrome_hidden'),
@@ -87,11 +89,10 @@ function createChromeRouter(io: EventChannel): Router {
 }
 
 function usernameIn(body: Fields): string {
-  const username = String(body['username'] ?? '')
-    .trim()
-    .replace(/^@/, '');
-  if (!username) throw new UserError(400, 'Thiếu username TikTok');
-  return username;
+  const typed = String(body['username'] ?? '');
+  const username = readUsername(typed);
+  if (username) return username;
+  throw new UserError(400, typed.replace('@', '').trim() ? NO_TIKTOK_ID : 'Thiếu username TikTok');
 }
 
 export function createConnectionRouter(
@@ -116,18 +117,20 @@ export function createConnectionRouter(
 
   router.use('/chrome', createChromeRouter(triggerEngine.io));
 
-  // The answer comes when the attempt is over, which takes half a minute when the room is not live.
+  // Without "prefer" the answer comes when the attempt is over: half a minute when the room is not live.
   router.post('/connect', async (req, res) => {
     const username = usernameIn(bodyOf(req));
     settings.set('tiktok_username', username);
-    await tiktokConnection.connect(username).catch(error => {
+    const attempt = tiktokConnection.connect(username).catch(error => {
       throw new UserError(502, messageOf(error) || 'Kết nối thất bại');
     });
+    if (!goesOnAlone(req, attempt)) await attempt;
     res.json(tiktokConnection.getStatus());
   });
 
-  router.post('/disconnect', async (_req, res) => {
-    await tiktokConnection.disconnect();
+  router.post('/disconnect', async (req, res) => {
+    const end = tiktokConnection.disconnect();
+    if (!goesOnAlone(req, end)) await end;
     res.json(tiktokConnection.getStatus());
   });
 

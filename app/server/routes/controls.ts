@@ -64,9 +64,9 @@ export function createControlsRouter(
 ): Router {
   const router = Router();
 
-  router.get('/', async (_req, res) => {
+  router.get('/', (_req, res) => {
     const { authEnabled } = config;
-    const info: ControlsInfo = { ...engine.getControls(), authEnabled, account: await tiktokAccount.read() };
+    const info: ControlsInfo = { ...engine.getControls(), authEnabled, account: tiktokAccount.known };
     res.json(info);
   });
 

@@ -1,6 +1,7 @@
 import { profileHasBeenUsed } from '../chrome/chrome-profile.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
-import { docCongTac, settings } from '../store/index.ts';
+import { savedUsername } from '../live/saved-username.ts';
+import { docCongTac } from '../store/index.ts';
 
 /** Starting Chrome must not stall the machine while the app's windows open. */
 const WATCH_BOOT_DELAY_MS = 10_000;
@@ -10,7 +11,7 @@ export function startLiveWatch(reader: BrowserConnectionManager): void {
   setTimeout(() => {
     // A fresh install shows the login button instead of an error that repeats.
     if (!profileHasBeenUsed()) return;
-    const username = settings.get('tiktok_username')?.trim();
+    const username = savedUsername();
     if (!username || !docCongTac('auto_watch') || reader.getStatus().status !== 'idle') return;
     reader.startWatch(username, 'Mở app');
   }, WATCH_BOOT_DELAY_MS);

@@ -90,6 +90,17 @@ test('the card follows the reader, and a logout asks more strongly while it wait
   await until(() => bench.sent.some(({ route }) => route === '/api/connection/connect'));
   assert.deepEqual(bench.sent.at(-1)?.body, { username: 'tovelin' });
 
+  // Another window enters another room while the caret still stands in the field.
+  const name = card.getByLabel('Username TikTok');
+  await name.click();
+  bench.io.emit('connection-status', { ...READER, username: 'minh' });
+  await card.getByText('Chưa kết nối').waitFor();
+  assert.equal(await name.inputValue(), 'minh');
+  await name.fill('lan');
+  bench.io.emit('connection-status', { ...READER, status: 'waiting', username: 'tovelin' });
+  await card.getByText('Đang chờ @tovelin lên sóng').waitFor();
+  assert.equal(await name.inputValue(), 'lan');
+
   await card.getByText('Đăng xuất TikTok').click();
   await page.getByText('NGẮT KẾT NỐI ngay').waitFor();
   await page.keyboard.press('Enter');

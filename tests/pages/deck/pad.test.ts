@@ -183,15 +183,15 @@ test('the connect box: in, out on the way from any panel, and out of the room on
   await here.locator('#kn-id').fill('  ');
   await here.locator('#kn-nut').click();
   await here.getByText('Nhập ID TikTok của phòng LIVE trước đã.').waitFor();
+  await here.locator('#kn-id').fill('https://vt.tiktok.com/ZSabc/');
+  await press(here);
+  await here.getByText('ID TikTok chỉ gồm chữ, số, dấu chấm và gạch dưới.').waitFor();
 
   await here.locator('#kn-id').fill(' @lan ');
-  const stoppedThere = here.waitForResponse('**/api/connection/connect');
   await press(here);
   await reaches(there, 'connecting');
   assert.equal(await there.locator('#kn-id').inputValue(), 'lan');
   await there.locator('#kn-nut').click();
-  assert.equal((await stoppedThere).status(), 502);
-  await (await stoppedThere).finished();
   await reaches(here, 'idle');
   await seemsFine();
 

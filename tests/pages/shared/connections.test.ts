@@ -2,11 +2,15 @@
 import assert from 'node:assert/strict';
 import { randomUUID } from 'node:crypto';
 import { mkdirSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { after, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { STREAMER } from '../../stand-ins/cloud/accounts.ts';
+import { launchBrowser } from '../../support/browser.ts';
 import { openCloudPages } from '../../support/cloud-pages.ts';
+import { listen } from '../../support/ports.ts';
+import { RunningServer } from '../../support/running-server.ts';
 import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
 
@@ -64,4 +68,27 @@ test('eight long sounds that play leave connections free, and play to their end'
     sounds[7].onended = resolve;
     sounds[7].currentTime = 1199;
   })`);
+});
+
+test('the controls of a show get through while six windows and a way into the room wait for a frozen Chrome', async t => {
+  const chrome = createServer((_req, res) => {
+    res.end(JSON.stringify({ webSocketDebuggerUrl: `ws://127.0.0.1:${port}/never-answers` }));
+  }).on('upgrade', () => {});
+  const port = await listen(chrome);
+  const show = await RunningServer.start({ CDP_PORT: String(port) });
+  const browser = await launchBrowser();
+  t.after(async () => {
+    await browser.close();
+    await show.stop();
+    chrome.closeAllConnections();
+    chrome.close();
+  });
+  const context = await browser.newContext();
+  const windows = await Promise.all(EIGHT.slice(2).map(() => context.newPage()));
+  await Promise.all(windows.map(page => page.goto(`${show.url}/deck/pad.html`)));
+  const [page] = windows;
+  await page!.fill('#kn-id', 'https://www.tiktok.com/@lan/live?lang=vi');
+  await page!.click('#kn-nut');
+  await until(async () => (await show.call('GET /api/connection')).data.username === 'lan');
+  for (const page of windows) assert.equal(await press(page), 200);
 });

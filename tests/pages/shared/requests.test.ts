@@ -31,7 +31,7 @@ test('a request tells a refusal from no answer, and takes no unreadable success 
   }
 });
 
-test('downloads go two at a time also where the browser has no locks, and one that waits can be given up', async t => {
+test('questions to the cloud go two at a time also where the browser has no locks, and one that waits can be given up', async t => {
   Object.defineProperty(globalThis, 'navigator', { value: {}, configurable: true });
   const running: (() => void)[] = [];
   t.mock.method(globalThis, 'fetch', async (_path: string, { signal }: RequestInit) => {
@@ -39,9 +39,9 @@ test('downloads go two at a time also where the browser has no locks, and one th
     await new Promise<void>(resolve => running.push(resolve));
     return new Response();
   });
-  const download = (options = {}) => callApi('/api/cloud/cua-hang/tai-ve', { body: {}, ...options });
+  const ask = (options = {}) => callApi('/api/cloud/backups', options);
   const given = new AbortController();
-  const replies = [download(), download(), download({ signal: given.signal }), download()];
+  const replies = [ask(), ask(), ask({ signal: given.signal }), ask()];
   given.abort();
   assert.equal((await replies[2]!).noAnswer, true);
   for (const expected of [2, 3]) {

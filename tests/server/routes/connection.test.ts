@@ -4,6 +4,7 @@ import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { after, beforeEach, mock, type TestContext, test } from 'node:test';
 import { chromium, type Page } from 'playwright-core';
+import { readUsername } from '../../../app/common/tiktok-id.ts';
 import type { LiveEvent } from '../../../app/types/live.ts';
 import { startLiveRoom } from '../../stand-ins/live-room.ts';
 import { GIFTS, gift, LAN } from '../../stand-ins/webcast-frames.ts';
@@ -168,10 +169,27 @@ test('a refused or expired login is told at once, and TikTok is left in peace', 
   }
 });
 
+test('the name is taken out of a pasted link, and what can be no name is refused', async () => {
+  const names = [
+    ' @lan ',
+    'https://www.tiktok.com/@lan',
+    'Xem @lan nhé tiktok.com/@lan/live?lang=vi',
+    '\u2066lan\u2069',
+  ];
+  assert.deepEqual(names.map(readUsername), Array(names.length).fill('lan'));
+  settings.set('tiktok_username', 'https://www.tiktok.com/@lan?lang=vi');
+  assert.equal((await call('GET /api/connection')).data.savedUsername, 'lan');
+  for (const username of ['x/../lan', 'https://vt.tiktok.com/ZSabc/', 'Lan Anh'])
+    assert.deepEqual(await call('POST /api/connection/connect', { username }), {
+      status: 400,
+      data: { error: 'ID TikTok chỉ gồm chữ, số, dấu chấm và gạch dưới.' },
+    });
+  assert.equal(reader.getStatus().status, 'idle');
+});
+
 test('the end of a LIVE leads over the ladder into the wait for the next one', async () => {
   settings.set('auto_watch', '1');
-  await call('POST /api/connection/connect', { username: 'x/../lan' });
-  assert.ok(room.requests.includes('/@x%2F..%2Flan/live'), 'the name stays one part of the address');
+  await call('POST /api/connection/connect', { username: 'lan' });
   room.endLive();
   await until(() => reader.getStatus().watching);
   assert.match(reader.getStatus().error ?? '', /^Chưa lên sóng — đang chờ/);

@@ -1,11 +1,13 @@
 // The card of the TikTok connection: whom to read, how the reader stands, and the automatic watch.
 import type { ConnectionInfo, ReaderStatus, ReaderStatusName } from '../../../types/live.ts';
 import { Announced } from '../../shared/lib/announced.ts';
-import { callApi } from '../../shared/lib/api.ts';
+import { type ApiReply, callApi } from '../../shared/lib/api.ts';
 import { type Channel, onLost, onReconnect } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { vzlIcon } from '../../shared/lib/icon-markup.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { enterRoom, leaveRoom, usernameIn } from '../../shared/lib/live-room.ts';
+import { setField } from '../../shared/lib/touched.ts';
 import { browserMarkup, renderBrowserSource, renderChrome, startBrowserBlock } from './tiktok-browser.ts';
 
 const markup = () => `
@@ -44,7 +46,7 @@ export function startConnection(section: HTMLElement, channel: Channel): void {
     event.preventDefault();
     if (!byId('tt-ket-noi').hidden) connect();
   };
-  byId('tt-ngat').onclick = () => void callApi('/api/connection/disconnect', { method: 'POST' });
+  byId('tt-ngat').onclick = () => void leaveRoom().then(tellRefusal);
   byId('tt-tu-dong').onchange = () => void changeAutoWatch();
   startBrowserBlock(channel, () => READING.includes(trangThaiKetNoi) || trangThaiKetNoi === 'waiting');
   drawBadge(badgeOf(trangThaiKetNoi, null));
@@ -59,12 +61,24 @@ async function readConnection(): Promise<void> {
   const { ok, data } = await callApi<ConnectionInfo>('/api/connection');
   if (!ok) return;
   take(data);
-  userField().value ||= data.savedUsername;
+  followRoom(data.username || data.savedUsername);
   byId<HTMLInputElement>('tt-tu-dong').checked = data.chrome.autoWatch;
   renderChrome(data.chrome);
 }
 
+/** The room that was last entered, from whichever window; what the user types here stays until the next one. */
+let room: string | null = null;
+
+function followRoom(username: string | null): void {
+  if (!username || username === room) return;
+  const field = userField();
+  if (field.value === room) field.value = username;
+  else setField(field, username);
+  room = username;
+}
+
 export function renderStatus(status: ReaderStatus): void {
+  followRoom(status.username);
   trangThaiKetNoi = status.status || 'idle';
   drawBadge(badgeOf(trangThaiKetNoi, status.username));
   const isReading = READING.includes(trangThaiKetNoi);
@@ -107,13 +121,12 @@ function drawBadge([text, look]: Badge): void {
   badge.append(text);
 }
 
-/** The reader's own reports tell how it goes, so the answer is not waited for. */
 function connect(): void {
-  const username = userField().value.trim();
-  if (username) return void callApi('/api/connection/connect', { body: { username } });
-  thongBao('Nhập username TikTok trước đã');
-  userField().focus();
+  const username = usernameIn(userField(), 'Nhập username TikTok trước đã');
+  if (username) void enterRoom(username).then(tellRefusal);
 }
+
+const tellRefusal = ({ ok, error }: ApiReply<unknown>) => ok || thongBao(error, 'loi');
 
 async function changeAutoWatch(): Promise<void> {
   const box = byId<HTMLInputElement>('tt-tu-dong');

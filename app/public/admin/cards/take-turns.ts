@@ -24,7 +24,6 @@ export function startTakeTurns(channel: Channel): void {
   onReconnect(channel, readTakeTurns);
 }
 
-/** This reply may wait seconds for the TikTok account. */
 export async function readTakeTurns(): Promise<void> {
   const take = turns.ask();
   const { ok, data } = await callApi<ControlsInfo>('/api/controls');

@@ -1,8 +1,8 @@
 // The quick connect box: whose LIVE is read, how that stands, and the button that starts and ends it.
 import type { ReaderStatus, ReaderStatusName } from '../../../types/live.ts';
-import { callApi } from '../../shared/lib/api.ts';
+import type { ApiReply } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { enterRoom, leaveRoom, usernameIn } from '../../shared/lib/live-room.ts';
 import { Deck } from '../page/shared-deck.ts';
 
 type BoxStatus = Pick<ReaderStatus, 'status' | 'username' | 'error'>;
@@ -41,9 +41,6 @@ export class ConnectBox {
   private readonly reason = byId('kn-loi');
   private status: ReaderStatusName = 'idle';
   private pressedAt = Number.NEGATIVE_INFINITY;
-  private presses = 0;
-  /** What the server has told since the last press. */
-  private told: ReaderStatus | null = null;
 
   constructor() {
     this.button.onclick = () => void this.press();
@@ -57,7 +54,6 @@ export class ConnectBox {
   }
 
   hear(status: ReaderStatus): void {
-    this.told = status;
     this.paint(status);
   }
 
@@ -102,39 +98,20 @@ export class ConnectBox {
     if (!isEntered(this.status)) return this.enter();
     const question = `Ngắt kết nối khỏi phòng LIVE @${this.field.value}? Hiệu ứng theo quà sẽ ngừng chạy cho tới khi kết nối lại.`;
     if (this.status === 'connected' && !(await Deck.confirmDialog(question, 'Ngắt'))) return;
-    await this.send('disconnect');
+    this.showRefusal(await leaveRoom());
   }
 
   private async enter(): Promise<void> {
-    const username = this.field.value.trim().replace(/^@/, '');
-    if (!username) {
-      this.field.focus();
-      thongBao('Nhập ID TikTok của phòng LIVE trước đã.');
-      return;
-    }
-    this.field.value = username;
+    const username = usernameIn(this.field, 'Nhập ID TikTok của phòng LIVE trước đã.');
+    if (!username) return;
     // The server takes seconds to open Chrome and the room before it reports.
     this.paint({ status: 'connecting', username, error: null });
-    await this.send('connect', username);
+    this.showRefusal(await enterRoom(username));
   }
 
-  /** How it goes, the server announces; only a refusal is read, which may take a minute. */
-  private async send(command: 'connect' | 'disconnect', username?: string): Promise<void> {
-    const press = ++this.presses;
-    this.told = null;
-    const { ok, error, noAnswer } = await callApi(`/api/connection/${command}`, {
-      body: { username },
-      fallback: 'Kết nối thất bại',
-      unreachable: NO_APP,
-    });
-    if (ok || press !== this.presses || this.isOvertaken(username)) return;
+  private showRefusal({ ok, error, noAnswer }: ApiReply<unknown>): void {
+    if (ok) return;
     this.showReason(error);
     if (!noAnswer) this.frame.classList.add('bi-tu-choi');
-  }
-
-  /** Another window has ended this attempt, or begun one for another room. */
-  private isOvertaken(username?: string): boolean {
-    if (!username || !this.told) return false;
-    return this.told.status === 'idle' || this.told.username !== username;
   }
 }

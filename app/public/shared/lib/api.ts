@@ -19,6 +19,8 @@ export interface ApiOptions {
   signal?: AbortSignal;
   /** The request outlives a page that is closed right after it, as does every small one that a page sends at its end. */
   keepalive?: boolean;
+  /** What comes of it, the server announces: its answer is only a refusal, and holds no connection until the end. */
+  isAnnounced?: boolean;
 }
 
 export interface ApiReply<Data> {
@@ -87,7 +89,7 @@ async function readBody(response: Response): Promise<unknown> {
   }
 }
 
-function requestOf({ method, body, signal, keepalive = false }: ApiOptions): RequestInit {
+function requestOf({ method, body, signal, keepalive = false, isAnnounced }: ApiOptions): RequestInit {
   const request: RequestInit = {
     method: method ?? (body === undefined ? 'GET' : 'POST'),
     cache: 'no-store',
@@ -100,6 +102,7 @@ function requestOf({ method, body, signal, keepalive = false }: ApiOptions): Req
   const isLast = isPageEnding();
   const outlivesPage = keepalive || (isLast && new Blob([json]).size < MOST_KEPT_ALIVE_BYTES);
   // Nobody will read the answer, so no connection should stay open for it.
-  const headers = { 'content-type': 'application/json', ...(isLast && { prefer: 'respond-async' }) };
+  const isAlone = isLast || isAnnounced;
+  const headers = { 'content-type': 'application/json', ...(isAlone && { prefer: 'respond-async' }) };
   return { ...request, body: json, headers, keepalive: outlivesPage };
 }

@@ -1,7 +1,7 @@
 // A browser opens six connections to the app, for all of its windows together. What may take long goes a few at
 // a time, so that the controls of a show always find one free.
 
-const PLACES = { download: 2, cloud: 2, picture: 1, upload: 1 };
+const PLACES = { download: 1, cloud: 2, picture: 1, upload: 1, chrome: 1 };
 export type Lane = keyof typeof PLACES;
 
 /** What the server answers only once the cloud has answered it. */
@@ -13,10 +13,19 @@ const CLOUD_PATHS = [
   /^\/api\/cua-so\/studio$/,
 ];
 
+/** What waits for the Chrome that reads the room, and for TikTok behind it. */
+const CHROME_PATHS = [
+  /^\/api\/controls\/account\b/,
+  /^\/api\/connection\/chrome\/login$/,
+  /^\/api\/donate\/tiktok-avatar\b/,
+];
+
 export function laneOf(path: string, body: unknown): Lane | null {
   if (body instanceof FormData) return 'upload';
   if (path === '/api/cloud/cua-hang/tai-ve') return 'download';
-  return CLOUD_PATHS.some(known => known.test(path)) ? 'cloud' : null;
+  const isAmong = (paths: RegExp[]) => paths.some(known => known.test(path));
+  if (isAmong(CHROME_PATHS)) return 'chrome';
+  return isAmong(CLOUD_PATHS) ? 'cloud' : null;
 }
 
 interface Locks {

@@ -1,12 +1,11 @@
 // Pages never talk to the cloud service: they ask here, and only the server holds the device token.
 import { Router } from 'express';
-import { guarded } from '../../../common/guarded.ts';
 import type { StoreDownload } from '../../../types/cloud.ts';
 import type { Cloud } from '../../cloud/client.ts';
 import { type ClipPool, EffectStore } from '../../cloud/effect-store.ts';
 import type { PartnerCai } from '../../cloud/partner-cai.ts';
 import type { EventChannel } from '../../core/event-channel.ts';
-import { bodyOf, UserError } from '../../core/http.ts';
+import { bodyOf, goesOnAlone, UserError } from '../../core/http.ts';
 import { accountRoutes } from './account.ts';
 import { backupRoutes } from './backups.ts';
 import { sendCloudError, sendShopError } from './failures.ts';
@@ -29,11 +28,7 @@ function storeRoutes(store: EffectStore): Router {
     .get('/cua-hang', async (req, res) => res.json(await store.list(req.query.kho).catch(sendCloudError)))
     .post('/cua-hang/tai-ve', async (req, res) => {
       const work = download(store, String(bodyOf(req).id));
-      // From a page that is being left, which lets its waiting downloads go on without it.
-      if (req.get('prefer') === 'respond-async') {
-        guarded('cua-hang', () => work);
-        return void res.status(202).json({});
-      }
+      if (goesOnAlone(req, work)) return void res.status(202).json({});
       const result = await work;
       res.status(result.daCoSan ? 200 : 201).json(result);
     });
