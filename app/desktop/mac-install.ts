@@ -15,6 +15,7 @@ import {
 import { basename, dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { guarded } from '../common/guarded.ts';
 import { CAN_THUC } from '../common/reader-states.ts';
 import { type MacOrder, ORDER_VARIABLE } from './updates/mac-order.ts';
 
@@ -84,12 +85,24 @@ function isLive(): Promise<boolean> {
   });
 }
 
+/**
+ * Whichever copy runs now: the one that ordered the update may have crashed since. Scripts, such as this one, run in
+ * the same program, and have a path where the app has at most options.
+ */
+function runningApps(): number[] {
+  const processes = run('ps', '-axww', '-o', 'pid=,command=').toString().split('\n');
+  return processes.flatMap(line => {
+    const [, pid, command = ''] = /^ *(\d+) (.*)$/.exec(line) ?? [];
+    return command === order.executable || command.startsWith(`${order.executable} -`) ? Number(pid) : [];
+  });
+}
+
 async function quitAppAfterShow(): Promise<void> {
-  while (isRunning(order.appPid) && (await isLive())) await sleep(ASK_EVERY_MS);
-  if (isRunning(order.appPid)) process.kill(order.appPid, 'SIGTERM');
-  const end = Date.now() + LONGEST_QUIT_MS;
-  while (isRunning(order.appPid)) {
-    if (Date.now() > end) throw new Error('app không chịu tắt');
+  while (runningApps().length > 0 && (await isLive())) await sleep(ASK_EVERY_MS);
+  for (const pid of runningApps()) guarded('cap-nhat', () => process.kill(pid, 'SIGTERM'));
+  const end = performance.now() + LONGEST_QUIT_MS;
+  while (runningApps().length > 0) {
+    if (performance.now() > end) throw new Error('app không chịu tắt');
     await sleep(100);
   }
 }

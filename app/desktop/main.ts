@@ -141,6 +141,8 @@ app.on('will-quit', () => {
   guarded('chrome', () => core?.stopChrome());
   deLaiGiuCho();
 });
+// Windows tells only windows that it shuts down, and then ends the app without a word.
+app.on('browser-window-created', (_event, window) => window.once('session-end', () => core?.stop()));
 // Ctrl+C in the console of a run from the project folder, on Windows, where no signal can end the app in order.
 process.on('disconnect', quitForReal);
 // Without a listener the app would quit with its last window, and OBS would lose its overlays.

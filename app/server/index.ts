@@ -56,7 +56,14 @@ const STOPS: Steps = [
   ['chrome', stopChrome],
   ['log', flushJsonLines],
 ];
-process.on('exit', () => runSteps(STOPS));
+let hasStopped = false;
+
+export function stop(): void {
+  if (hasStopped) return;
+  hasStopped = true;
+  runSteps(STOPS);
+}
+process.on('exit', stop);
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => process.exit(0));
 
 const { HOST, PORT } = config;

@@ -3,6 +3,7 @@ import assert from 'node:assert/strict';
 import { existsSync, globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join } from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
 import { afterEach, beforeEach, test } from 'node:test';
 import { installerConfiguration } from '../../scripts/desktop/installer-configuration.ts';
 import { stageUnlessRunning } from '../../scripts/desktop/stage.ts';
@@ -78,6 +79,23 @@ test('on Windows an installed copy bears the name of its shortcuts, and starts a
   const run = await machine.launch({ STAND_IN_PLATFORM: 'win32' }).started();
   const { userModelId, loginItem } = await run.inside(({ app }) => ({ ...app }));
   assert.deepEqual([userModelId, loginItem], [installerConfiguration(false).appId, ['--khoi-dong-cung-may']]);
+});
+
+test('what waits to be written is written when Windows shuts down, which ends the app without a word', async () => {
+  const run = await machine.launch({ VZL_GIA_LAP: '1' }).started();
+  const call = callerOf(machine.url);
+  const meta = { giftId: '5655', userId: '7', repeatCount: 3 };
+  await call('POST /api/gia-lap/su-kien', { type: 'gift', value: 'Rose', user: 'Lan', meta });
+  const stored = () => {
+    const database = new DatabaseSync(join(machine.userRoot, 'data/app.db'), { readOnly: true });
+    const beads = database.prepare("SELECT value FROM settings WHERE key = 'lop_phu_hu'").get();
+    database.close();
+    return String(beads?.['value']);
+  };
+  assert.doesNotMatch(stored(), /"k":1/);
+  await run.inside(({ BrowserWindow }) => void BrowserWindow.getAllWindows()[0]!.emit('session-end'));
+  await run.kill();
+  assert.match(stored(), /"k":1/);
 });
 
 test('the folder of a running app is not staged anew', async () => {

@@ -3,7 +3,7 @@ import assert from 'node:assert/strict';
 import { execFileSync, spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { once } from 'node:events';
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join, resolve } from 'node:path';
 import { after, test } from 'node:test';
@@ -39,15 +39,18 @@ io.on('connection', socket => {
   socket.emit('connection-status', room);
 });
 const url = `http://127.0.0.1:${await listen(server)}`;
-const app = spawn('sleep', ['120']);
-after(() => Promise.all([io.close(), app.kill()]));
+const executable = at('Applications/Velmora.app/Velmora');
+symlinkSync(process.execPath, executable);
+const startApp = () => spawn(executable, ['--eval=setTimeout(() => {}, 120_000)']);
+const apps = [startApp()];
+after(() => Promise.all([io.close(), ...apps.map(app => app.kill())]));
 
 function runStep(sha512 = createHash('sha512').update(archive).digest('base64')) {
   const order: MacOrder = {
     archiveUrl: url,
     sha512,
     bundle: at('Applications/Velmora.app'),
-    appPid: app.pid!,
+    executable,
     localUrl: url,
   };
   const env = {
@@ -73,9 +76,15 @@ test('an altered archive changes nothing; a sound one is installed once the show
 
   const step = runStep();
   await until(() => room.asked === 2);
-  assert.deepEqual([await runStep(), installed(), app.signalCode], [0, 'old', null]);
+  assert.deepEqual([await runStep(), installed(), apps[0]!.signalCode], [0, 'old', null]);
+  // The app crashes in mid-show, and the user opens it again.
+  apps.push(startApp());
+  apps[0]!.kill('SIGKILL');
+  const asked = room.asked;
+  await until(() => room.asked > asked + 1);
+  assert.deepEqual([installed(), apps[1]!.signalCode], ['old', null]);
   room.status = 'waiting';
-  assert.deepEqual([await step, installed(), app.signalCode], [0, 'new', 'SIGTERM']);
+  assert.deepEqual([await step, installed(), apps[1]!.signalCode], [0, 'new', 'SIGTERM']);
   assert.equal(readFileSync(at('opened'), 'utf8'), 'new\n');
   assert.deepEqual(readdirSync(at('Applications')), ['Velmora.app']);
 });

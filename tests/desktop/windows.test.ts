@@ -134,6 +134,14 @@ test('opened from outside, only a setup page that was put away gives way to the 
   }
 });
 
+test('a window that is closed in full screen leaves it first', async () => {
+  const { window } = await openMain();
+  window.setFullScreen(true);
+  window.close();
+  assert.deepEqual([window.isVisible(), window.isFullScreen()], [true, false]);
+  await until(() => !window.isVisible());
+});
+
 test('a window whose first frame is never reported is shown with its page, once', async () => {
   new SideWindows(setting).createDeckWindow();
   const window = newest();

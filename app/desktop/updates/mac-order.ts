@@ -12,7 +12,8 @@ export interface MacOrder {
   sha512: string;
   /** The installed ".app" folder. */
   bundle: string;
-  appPid: number;
+  /** Its main program, under which the running app is found. */
+  executable: string;
   /** The running app, which knows whether the streamer is live. */
   localUrl: string;
 }
@@ -29,9 +30,10 @@ export function archiveOf({ files }: Pick<UpdateInfo, 'files'>, feed: string, pr
 }
 
 export async function orderMacInstall(script: string, localUrl: string, update: UpdateInfo, feed: string) {
-  const bundle = goiAppCua(process.execPath);
+  const executable = process.execPath;
+  const bundle = goiAppCua(executable);
   if (!bundle) throw new Error('Không tìm thấy ứng dụng đã cài.');
-  const order: MacOrder = { ...archiveOf(update, feed, process.arch), bundle, appPid: process.pid, localUrl };
+  const order: MacOrder = { ...archiveOf(update, feed, process.arch), bundle, executable, localUrl };
   const log = openSync(join(tmpdir(), 'velmora-cap-nhat.log'), 'a');
   await runDetached(script, { [ORDER_VARIABLE]: JSON.stringify(order) }, log).finally(() => closeSync(log));
 }

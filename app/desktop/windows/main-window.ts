@@ -18,6 +18,14 @@ interface MainWindowSetting extends WindowSetting {
 
 const showsPanel = (window: BrowserWindow): boolean => window.webContents.getURL().includes(PANEL_PATH);
 
+/** On macOS a window that is hidden in full screen leaves a black screen behind. */
+function hide(window: BrowserWindow): void {
+  if (window.isFullScreen()) {
+    window.once('leave-full-screen', () => window.hide());
+    window.setFullScreen(false);
+  } else window.hide();
+}
+
 export class MainWindow {
   adminWindow: BrowserWindow | null = null;
   private readonly setting: MainWindowSetting;
@@ -43,7 +51,7 @@ export class MainWindow {
     window.on('close', event => {
       if (this.setting.isQuitting()) return;
       event.preventDefault(); // OBS keeps its overlays
-      window.hide();
+      hide(window);
       this.setting.onHidden();
     });
     window.on('closed', () => {

@@ -43,6 +43,7 @@ class App extends EventEmitter {
 
   constructor() {
     super();
+    allWindows.on('opened', window => this.emit('browser-window-created', {}, window));
     allWindows.on('closed', () => this.isQuitting || this.emit('window-all-closed') || this.quit());
   }
 

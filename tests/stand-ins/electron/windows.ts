@@ -69,7 +69,7 @@ class WebContents extends EventEmitter {
 const open = new Set<BrowserWindow>();
 let focused: BrowserWindow | null = null;
 
-/** Tells when the last window has gone. */
+/** Tells of each new window, and when the last one has gone. */
 export const allWindows = new EventEmitter();
 
 export class BrowserWindow extends EventEmitter {
@@ -105,6 +105,7 @@ export class BrowserWindow extends EventEmitter {
     this.center();
     this.webContents.once('did-finish-load', () => this.isDestroyed() || this.emit('ready-to-show'));
     open.add(this);
+    allWindows.emit('opened', this);
   }
 
   private change(change: Partial<typeof this.state>): void {
