@@ -31,16 +31,42 @@ test('an overflowing jar comes to rest; what spills stays on the page, or fades 
   const [kept, faded] = [true, false].map(tran => {
     const world = worldOf();
     world.rules.tran = tran;
-    world.refill([...beadsOf(100, 99), ...beadsOf(500)]);
+    world.follow({ ox: 320, oy: 450, s: 1 }, PAGE);
+    world.refill([...beadsOf(20, 99), ...beadsOf(400)]);
     run(world, 18);
     assert.ok(world.isAtRest);
     return world.vien;
   });
-  assert.equal(kept!.length, 600);
+  assert.equal(kept!.length, 420);
   assert.ok(kept!.some(({ y, r }) => y > PAGE.height - r - 1));
   assert.ok(kept!.every(({ x, y }) => x > 0 && x < PAGE.width && y < PAGE.height));
   assert.ok(faded!.length > 30 && faded!.every(bead => bead.trong));
 });
+
+for (const page of [PAGE, { width: 1920, height: 1080 }])
+  test(`a thousand beads leave a low heap on a page of ${page.width} × ${page.height}`, () => {
+    const world = worldOf();
+    const [oy, price] = [page.height - 700, [1, 1, 1, 10, 99]];
+    world.follow({ ox: 30, oy, s: 1 }, page);
+    for (let gift = 0; gift < 120; gift++) {
+      world.drop({ url: String(gift), k: price[gift % price.length]! }, 10);
+      run(world, 0.6);
+    }
+    run(world, 12);
+    assert.ok(world.isAtRest);
+    const heap = world.vien.filter(({ x, y }) => x > 410 || y > oy + 370);
+    const height = page.height - Math.min(...heap.map(({ y, r }) => y - r));
+    assert.ok(height > page.height / 16 && height <= page.height / 8, `${height} pixels high`);
+    assert.ok(
+      heap.every(({ url }) => Number(url) > 30),
+      'the oldest go first',
+    );
+    assert.ok(world.vien.length - heap.length > 100, 'the jar stays full');
+    assert.equal(world.huDu.length, 1200);
+    world.refill();
+    run(world, 20);
+    assert.ok(world.isAtRest, 'after a reload only what fits falls in again');
+  });
 
 test('the pile goes with a moved jar and keeps its size in a larger one', () => {
   const world = worldOf();

@@ -7,6 +7,8 @@ import type { JarScreenBead } from './bead.ts';
 const SLIP = 0.9;
 /** How far before the centre line a bead is stopped, in pixels. */
 const SHORT_OF_LINE = 0.01;
+/** Above the rim, as a share of the jar's height. */
+const HIGHEST_MOUND = 0.6;
 
 type Extent = ReturnType<typeof extentOf>;
 
@@ -69,6 +71,18 @@ export class Wall {
     this.segments = points.slice(1).map((to, index) => segmentOf(points[index]!, to));
     this.whole = segmentOf([left, top], [right, bottom]);
     this.halfThickness = DAY_THANH * frame.s;
+  }
+
+  /** Whether what lies there lies in the jar, or is heaped on it. */
+  carries({ x, y }: JarScreenBead): boolean {
+    const { left, right, top, bottom } = this.whole;
+    return x > left && x < right && y < bottom && y > top - (bottom - top) * HIGHEST_MOUND;
+  }
+
+  /** Of what the jar covers between two heights of the page. */
+  areaBetween(upper: number, lower: number): number {
+    const { left, right, top, bottom } = this.whole;
+    return (right - left) * Math.max(0, Math.min(bottom, lower) - Math.max(top, upper));
   }
 
   /** Leaves the bead clear of the glass, on the side where the step found it. */

@@ -6,6 +6,7 @@ import { radius } from '../shape/gift-size.ts';
 import { type JarGeometry, OUTLINES } from '../shape/outlines.ts';
 import { type BeadGift, HANG_SECONDS, JarScreenBead } from './bead.ts';
 import type { Moment } from './carrying.ts';
+import { countSurplus, lowerHeap } from './heap.ts';
 import { fadeBeyond, releasePoint } from './release.ts';
 import { type PageSize, Scene } from './scene.ts';
 import { DT, step } from './step.ts';
@@ -68,6 +69,7 @@ export class JarWorld {
     this.remember(gifts);
     this.hangCho.push(...gifts);
     this.hangCho.splice(0, this.hangCho.length - this.rules.toiDa);
+    this.skipSurplus();
     this.wake();
   }
 
@@ -105,6 +107,7 @@ export class JarWorld {
     this.huDu = [...contents];
     this.vien = [];
     this.hangCho = contents.map(({ a, k }) => ({ url: a, k, nhanh: true }));
+    this.skipSurplus();
     this.wake();
   }
 
@@ -114,9 +117,20 @@ export class JarWorld {
     this.refill();
   }
 
+  private gocOf({ k }: BeadGift): number {
+    return radius(k, this.rules.coQua, this.geometry, this.rules.chenh);
+  }
+
+  private skipSurplus(): void {
+    const { scene } = this;
+    if (!scene) return;
+    const radii = this.hangCho.map(waiting => scene.radiusOnScreen(this.gocOf(waiting)));
+    this.hangCho.splice(0, countSurplus(radii, scene));
+  }
+
   /** Puts a bead on the screen, at the point that is chosen for its radius there. */
   add(gift: BeadGift, scene: Scene, pointFor: (r: number) => Point): JarScreenBead {
-    const goc = radius(gift.k, this.rules.coQua, this.geometry, this.rules.chenh);
+    const goc = this.gocOf(gift);
     const r = scene.radiusOnScreen(goc);
     const bead = new JarScreenBead(gift, goc, r, pointFor(r));
     this.vien.push(bead);
@@ -135,6 +149,7 @@ export class JarWorld {
     )
       return;
     this.scene = new Scene(this.geometry, frame, page);
+    this.skipSurplus();
     this.wake();
     for (const bead of this.vien) {
       bead.r = this.scene.radiusOnScreen(bead.goc);
@@ -162,6 +177,7 @@ export class JarWorld {
       this.undisturbedSeconds += DT;
     }
     if (this.owedSeconds > DT) this.owedSeconds = 0;
+    lowerHeap(this.vien, scene);
   }
 
   private release(scene: Scene, elapsed: number): void {
