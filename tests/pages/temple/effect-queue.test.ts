@@ -11,7 +11,7 @@ const promotion = (ten: string) => templeEffect('danh-hieu', { ten });
 const ritual = (ten: string, bac = 3) => templeEffect('nghi-le', { ten, bac, doc: true });
 
 /** The queue and the voices; `log` tells when each card came and went. */
-function openStage({ voiceMs = 2000, voiceEnds = true } = {}) {
+function openStage({ voiceMs = 2000, voiceEnds = true, loadMs = 0 } = {}) {
   const clock = new FakeClock();
   const start = clock.now();
   const stage = {
@@ -21,13 +21,19 @@ function openStage({ voiceMs = 2000, voiceEnds = true } = {}) {
     log: [] as string[],
     spoken: [] as string[],
     sounds: [] as number[],
+    loading: new Set<AbortSignal>(),
+    mostLoading: 0,
   };
   const time = () => clock.now() - start;
   const isPaused = () => stage.isPaused;
   const output = {
     sounds: ({ amThanh }: BigEffect) => amThanh,
-    async loadVoice(url: string) {
+    async loadVoice(url: string, { signal }: AbortController) {
       const name = new URLSearchParams(url.split('?')[1]).get('ten');
+      signal.onabort = () => stage.loading.delete(signal);
+      stage.mostLoading = Math.max(stage.mostLoading, stage.loading.add(signal).size);
+      if (loadMs > 0) await wait(loadMs, clock);
+      stage.loading.delete(signal);
       if (name === 'refused') throw new Error('502');
       return { name, duration: voiceMs / 1000 };
     },
@@ -162,6 +168,19 @@ test('a ritual is held for its voice, and the next effect waits for it, each for
     await clock.pass(100_000);
     assert.deepEqual(log.slice(1, 3), expected);
   }
+});
+
+test('voices that load slowly cost no ritual its card, and are fetched two at a time', async () => {
+  const stage = openStage({ loadMs: 20_000 });
+  const names = Array.from({ length: 60 }, (_, number) => `viewer${number}`);
+  for (const name of names) {
+    stage.fire(ritual(name));
+    await stage.clock.pass(9000);
+  }
+  await stage.clock.pass(60_000);
+  assert.equal(stage.shown(), names.join(' '));
+  assert.ok(stage.spoken.length > 30, `${stage.spoken.length} voices`);
+  assert.deepEqual([stage.mostLoading, stage.loading.size], [2, 0]);
 });
 
 test('voices speak in turn, after a pause; the oldest of too many, a refused and an unwanted one are left out', async () => {

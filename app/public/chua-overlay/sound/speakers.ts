@@ -58,8 +58,8 @@ export class Speakers implements VoiceOutput<AudioBuffer> {
     });
   }
 
-  async loadVoice(url: string): Promise<AudioBuffer> {
-    return loadRecording(this.context, url, 'no-store');
+  async loadVoice(url: string, wish: AbortController): Promise<AudioBuffer> {
+    return loadRecording(this.context, url, wish, 'no-store');
   }
 
   async playVoice(recording: AudioBuffer): Promise<void> {

@@ -7,7 +7,7 @@ type Ritual = TempleEffect<'nghi-le'>;
 
 export interface VoiceOutput<Recording> {
   sounds(ritual: Ritual): boolean;
-  loadVoice(url: string): Promise<Recording>;
+  loadVoice(url: string, wish: AbortController): Promise<Recording>;
   /** Settles when the voice has ended. */
   playVoice(recording: Recording): Promise<void>;
 }
@@ -29,13 +29,25 @@ function voiceUrl({ ten, xu, qua, so, thu }: Ritual): string {
   return `/chua-overlay/tieng-qua?${new URLSearchParams(query)}`;
 }
 
-/** The thank-you voices: each is fetched when asked for, and spoken when those before it have ended. */
+interface Thanks<Recording> {
+  url: string;
+  leadInMs: number;
+  wish: AbortController;
+  download?: Promise<Recording | null>;
+}
+
+/**
+ * The thank-you voices, spoken one after another. Only the next two are fetched: the browser has six connections
+ * to the app for all sources in OBS, and the clips need them too.
+ */
 export class Voices<Recording extends { duration: number }> {
+  /** A voice that still loads does not count. */
   dangDoc = false;
   private readonly clock: Clock;
   private readonly output: VoiceOutput<Recording>;
   private readonly isPaused: () => boolean;
-  private readonly hangDoc: { download: Promise<Recording | null>; leadInMs: number }[] = [];
+  private readonly hangDoc: Thanks<Recording>[] = [];
+  private isThanking = false;
   /** A card that was cut plays again, but its giver is thanked once. */
   private readonly asked = new WeakSet<Ritual>();
 
@@ -48,21 +60,32 @@ export class Voices<Recording extends { duration: number }> {
   docQua(ritual: Ritual): void {
     if (!ritual.doc || !this.output.sounds(ritual) || this.asked.has(ritual)) return;
     this.asked.add(ritual);
-    // The cloud may have no voice to give; the ritual is then silent.
-    const download = this.output.loadVoice(voiceUrl(ritual)).catch(() => null);
-    if (this.hangDoc.length >= MOST_WAITING) this.hangDoc.shift();
-    this.hangDoc.push({ download, leadInMs: isGrand(ritual) ? GRAND_LEAD_IN_MS : SMALL_LEAD_IN_MS });
-    if (!this.dangDoc) void this.docTiep();
+    if (this.hangDoc.length >= MOST_WAITING) this.hangDoc.shift()!.wish.abort();
+    const leadInMs = isGrand(ritual) ? GRAND_LEAD_IN_MS : SMALL_LEAD_IN_MS;
+    this.hangDoc.push({ url: voiceUrl(ritual), leadInMs, wish: new AbortController() });
+    if (this.isThanking) this.loadNext();
+    else void this.docTiep();
   }
 
   private async docTiep(): Promise<void> {
-    this.dangDoc = true;
-    for (let entry = this.hangDoc.shift(); entry; entry = this.hangDoc.shift()) {
-      const recording = await entry.download;
+    this.isThanking = true;
+    for (let next = this.loadNext(); next; next = this.loadNext()) {
+      this.hangDoc.shift();
+      this.loadNext();
+      const recording = await next.download;
+      this.dangDoc = Boolean(recording);
       if (recording)
-        await this.speak(recording, entry.leadInMs).catch(error => console.warn('[voice]', error));
+        await this.speak(recording, next.leadInMs).catch(error => console.warn('[voice]', error));
+      this.dangDoc = false;
     }
-    this.dangDoc = false;
+    this.isThanking = false;
+  }
+
+  private loadNext(): Thanks<Recording> | undefined {
+    const next = this.hangDoc[0];
+    // The cloud may have no voice to give; the ritual is then silent.
+    if (next) next.download ??= this.output.loadVoice(next.url, next.wish).catch(() => null);
+    return next;
   }
 
   private async speak(recording: Recording, leadInMs: number): Promise<void> {

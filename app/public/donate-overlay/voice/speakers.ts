@@ -56,6 +56,8 @@ export class PageSpeakers implements Speakers {
   private master: GainNode | undefined;
   private sources: AudioScheduledSourceNode[] = [];
   private bells: { level: AudioParam; at: number }[] = [];
+  /** For the item's recording: loading on for nobody, it would hold one of the browser's few connections. */
+  private wish = new AbortController();
 
   constructor(look: Look) {
     this.look = look;
@@ -77,7 +79,9 @@ export class PageSpeakers implements Speakers {
   }
 
   loadVoice(itemId: string): Promise<AudioBuffer> {
-    return loadRecording(this.context, `/api/donate/tieng/${encodeURIComponent(itemId)}`, 'no-store');
+    this.wish = new AbortController();
+    const url = `/api/donate/tieng/${encodeURIComponent(itemId)}`;
+    return loadRecording(this.context, url, this.wish, 'no-store');
   }
 
   loadCue(name: CueName): Promise<AudioBuffer | null> {
@@ -114,6 +118,7 @@ export class PageSpeakers implements Speakers {
   }
 
   say(text: string, preset: string, onDone: (isRead: boolean) => void): void {
+    this.wish.abort();
     if (!this.speech) return;
     const utterance = Object.assign(new SpeechSynthesisUtterance(text), {
       ...(voicePresets[preset] ?? voicePresets['vi-standard']),
@@ -133,6 +138,7 @@ export class PageSpeakers implements Speakers {
   }
 
   stop(): void {
+    this.wish.abort();
     for (const source of this.sources) source.stop();
     this.sources = [];
     this.bells = [];

@@ -68,8 +68,9 @@ export class Voice {
     try {
       await this.play(turn);
     } catch (error) {
+      if (this.turn !== turn) return; // silenced, or overtaken by the browser's voice
       console.warn('[voice]', error);
-      if (this.turn === turn) this.fallBack(turn);
+      this.fallBack(turn);
     }
   }
 

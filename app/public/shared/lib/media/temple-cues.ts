@@ -12,11 +12,21 @@ export const cueFile = (name: CueName): string => `/donate-overlay/chua/am/${nam
 
 const LOAD_LIMIT_MS = 60_000;
 
-/** Fetches and decodes a sound; an answer that is no success fails. */
-export async function loadRecording(context: BaseAudioContext, url: string, cache: RequestCache = 'default') {
-  const answer = await fetch(url, { cache, signal: AbortSignal.timeout(LOAD_LIMIT_MS) });
-  if (!answer.ok) throw new Error(`${url} answered ${answer.status}`);
-  return context.decodeAudioData(await answer.arrayBuffer());
+/** Fetches and decodes a sound, unless it is no longer wanted; an answer that is no success fails. */
+export async function loadRecording(
+  context: BaseAudioContext,
+  url: string,
+  wish = new AbortController(),
+  cache: RequestCache = 'default',
+): Promise<AudioBuffer> {
+  const limit = setTimeout(() => wish.abort(), LOAD_LIMIT_MS);
+  try {
+    const answer = await fetch(url, { cache, signal: wish.signal });
+    if (!answer.ok) throw new Error(`${url} answered ${answer.status}`);
+    return await context.decodeAudioData(await answer.arrayBuffer());
+  } finally {
+    clearTimeout(limit);
+  }
 }
 
 const decoded = new Map<CueName, Promise<AudioBuffer | null>>();
