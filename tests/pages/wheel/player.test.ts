@@ -32,8 +32,8 @@ const texts = (selector: string) => shownTexts(page, selector);
 const showBlock = (isShown: boolean) =>
   page.evaluate(`document.getElementById('khoi-vongquay').hidden = ${!isShown}`);
 
-async function openBlock(config: Partial<WheelConfig>, missingFiles = /never/): Promise<void> {
-  ({ page } = await openBoard(bench, '', async page => {
+async function openBlock(config: Partial<WheelConfig>, missingFiles = /never/, query = ''): Promise<void> {
+  ({ page } = await openBoard(bench, query, async page => {
     await page.addInitScript(COUNTERS);
     await page.route(missingFiles, route => route.abort());
   }));
@@ -103,6 +103,24 @@ test('a hidden block plays its spins unseen and unheard, and draws again when it
     await page.clock.runFor(20);
     return (await counts()).frames > 0;
   });
+});
+
+test('a preview sounds only while no source in OBS does', async () => {
+  for (const [query, sources, isHeard] of [
+    ['', { vongquay: true }, true],
+    ['?chinh', {}, true],
+    ['?chinh', { vongquay: true }, false],
+  ] as const) {
+    const announced = new Promise(resolve =>
+      bench.io.once('connection', socket => socket.once('am-dang-ky', resolve)),
+    );
+    await openBlock({}, /never/, query);
+    assert.deepEqual(await announced, { trang: 'vongquay', xemTruoc: query !== '' });
+    await tell(page, 'am-nguon', sources);
+    await spinToItsEnd(1);
+    assert.equal((await counts()).notes > 0, isHeard);
+    if (isHeard) await page.close();
+  }
 });
 
 test('a skin shows its result in its own frame, and on the card when a file is missing', async () => {

@@ -16,6 +16,8 @@ export class WheelPlayer {
   private readonly stage = new WheelStage();
   private readonly confetti = new Confetti(byId('vq-phao'));
   private readonly show: WheelShow;
+  /** Of a preview while OBS has the wheel too: the stream would hear everything twice. */
+  private isSilent = false;
   /** Undefined while no frame is asked for. */
   private lastFrameAt: number | undefined;
 
@@ -34,6 +36,10 @@ export class WheelPlayer {
         if (this.stage.isOnScreen) this.confetti.banPhao(this.stage.place);
       },
     });
+    socket.on('connect', () => socket.emit('am-dang-ky', { trang: 'vongquay', xemTruoc: editing }));
+    socket.on('am-nguon', pages => {
+      this.isSilent = editing && pages['vongquay'] === true;
+    });
     socket.on('vong-quay', state => this.show.takeState(state));
     socket.on('vong-quay-quay', spin => this.show.nhanLuot(spin));
     socket.on('vong-quay-ket-thuc', () => this.show.endNow());
@@ -48,7 +54,7 @@ export class WheelPlayer {
   }
 
   private sound(play: () => void): void {
-    if (this.show.config?.amThanh && this.stage.isOnScreen) play();
+    if (this.show.config?.amThanh && !this.isSilent && this.stage.isOnScreen) play();
   }
 
   private get hasMotion(): boolean {
