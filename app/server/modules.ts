@@ -6,6 +6,7 @@ import { PartnerCai } from './cloud/partner-cai.ts';
 import { config } from './core/config.ts';
 import type { EventChannel } from './core/event-channel.ts';
 import { Donate } from './donations/donate.ts';
+import { reloadMovedOverlays } from './engine/overlay-addresses.ts';
 import { TriggerEngine } from './engine/trigger-engine.ts';
 import { SoXu } from './gifts/coin-ledger.ts';
 import { GiftLog } from './gifts/gift-log.ts';
@@ -68,6 +69,7 @@ export function buildModules(io: EventChannel) {
       ['lop-phu', () => lopPhu.napLai()],
       ['vong-quay', () => vongQuay.napLai()],
       ['vao-phong', () => vaoPhong.reload()],
+      ['overlay', () => reloadMovedOverlays(io)],
     ]),
   );
 

@@ -61,6 +61,8 @@ interface CoreToPage {
   'sounds-playing': SoundsPlaying;
   'combo-dem': { conMs: number };
   'qua-dem': { ds: GiftTime[] };
+  /** The page's address leads to another overlay than when it was loaded. */
+  'overlay-moved': undefined;
   // Switches
   'effects-state': { enabled: boolean };
   'pause-state': { paused: boolean };
@@ -76,7 +78,13 @@ interface CoreToPage {
 }
 
 interface PageToCore {
-  'join-overlay': { channelId: number; xemTruoc?: boolean };
+  /** With the clip that the page still shows, when its connection was only interrupted. */
+  'join-overlay': {
+    channelId: number;
+    xemTruoc?: boolean;
+    playId?: number | undefined;
+    videoUrl?: string | undefined;
+  };
   'join-loa-may': undefined;
   'playback-duration': { channelId: number; duration: number; playId: number };
   'playback-ended': { channelId: number; playId: number };

@@ -25,7 +25,11 @@ const player = new ClipPlayer(video, {
 });
 const hideCombo = (): void => comboBar.classList.remove('hien');
 
-socket.on('connect', () => socket.emit('join-overlay', { channelId, xemTruoc }));
+socket.on('connect', () => {
+  const { playId, videoUrl } = player.shown ?? {};
+  socket.emit('join-overlay', { channelId, xemTruoc, playId, videoUrl });
+});
+socket.on('overlay-moved', () => location.reload());
 socket.on('play', clip => player.play(clip));
 socket.on('stop', () => {
   hideCombo();

@@ -1,6 +1,7 @@
 import type { Server as HttpServer, IncomingMessage } from 'node:http';
 import { Server, type Socket } from 'socket.io';
 import { asFields } from '../../common/fields.ts';
+import { chuanHoaDuong } from '../../common/obs-pages.ts';
 import type { PageHandlers, PageToServer, ServerHandlers } from '../../types/channel.ts';
 import { guardFromFloods } from './flood-guard.ts';
 import { comesFromOwnPage } from './own-pages.ts';
@@ -9,11 +10,17 @@ import { comesFromOwnPage } from './own-pages.ts';
 export interface PageMemory {
   /** A preview inside a setup page: it joins an overlay's room but is no OBS source. */
   xemTruoc?: boolean;
+  /** The overlay channel that the page shows. */
+  channelId?: number;
 }
 
 type NoEvents = Record<string, never>;
 export type EventChannel = Server<PageHandlers, ServerHandlers, NoEvents, PageMemory>;
 export type PageSocket = Socket<PageHandlers, ServerHandlers, NoEvents, PageMemory>;
+
+/** The path of the page that opened the connection, "" when it does not tell. */
+export const pathOfPage = ({ handshake }: PageSocket): string =>
+  chuanHoaDuong(URL.parse(handshake.headers.referer ?? '')?.pathname ?? '');
 
 /** The old way for browsers without cross-site requests: any web site may load a script, and no script names its site. */
 const isAskedAsScript = ({ url = '' }: IncomingMessage): boolean =>

@@ -1,6 +1,8 @@
-import type { QueueItem } from '../../types/playback.ts';
+import type { Fields } from '../../common/fields.ts';
+import type { PlayMessage, QueueItem } from '../../types/playback.ts';
+import type { PageSocket } from '../core/event-channel.ts';
 import { overlayChannels } from '../store/index.ts';
-import { phongTieng, safetyTimeoutMs, trangTrongPhong } from './rooms.ts';
+import { phongTieng, safetyTimeoutMs, timeoutForLengthMs, trangTrongPhong } from './rooms.ts';
 import type { EngineTools } from './tools.ts';
 
 interface ClipOnAir {
@@ -8,6 +10,8 @@ interface ClipOnAir {
   /** Every report of a page quotes it, so that a late one cannot end the clip that came after. */
   playId: number;
   startedAt: number;
+  /** Once a page has reported it. */
+  lengthMs?: number;
   /** The connections that it was sent to. */
   pages: string[];
   cancelTimeout: () => void;
@@ -24,14 +28,15 @@ export class ClipChannel {
   waiting: QueueItem[] = [];
   onAir: ClipOnAir | null = null;
   private readonly tools: EngineTools;
-  private readonly onTimeout: (playId: number) => void;
+  private readonly onOver: (playId: number) => void;
   private hasHiddenBar = false;
   private cancelWipe = () => {};
 
-  constructor(id: number, tools: EngineTools, onTimeout: (playId: number) => void) {
+  /** `onOver` hears of a clip whose end no page reports. */
+  constructor(id: number, tools: EngineTools, onOver: (playId: number) => void) {
     this.id = id;
     this.tools = tools;
-    this.onTimeout = onTimeout;
+    this.onOver = onOver;
   }
 
   private get room() {
@@ -42,11 +47,11 @@ export class ClipChannel {
   start(index: number, playId: number): void {
     const [item] = this.waiting.splice(index, 1);
     if (!item) return;
-    const { io, clock, controls } = this.tools;
+    const { io, clock } = this.tools;
     this.cancelWipe();
     const pages = trangTrongPhong(io, this.id);
     this.onAir = { item, playId, startedAt: clock.steady(), pages, cancelTimeout: () => {} };
-    this.room.emit('play', { ...item, playId, masterVolume: controls.masterVolume });
+    this.room.emit('play', this.playMessage(this.onAir));
     this.room.emit('queue-size', this.waiting.length);
     this.announceStarted(item, playId);
     this.hideOldComboBar();
@@ -63,7 +68,7 @@ export class ClipChannel {
 
   /** A slow machine may still play the clip to its end; a picture that stands still must not stay. */
   private giveUp(playId: number): void {
-    this.onTimeout(playId);
+    this.onOver(playId);
     if (!this.onAir) this.cancelWipe = this.tools.clock.after(GRACE_MS, () => this.room.emit('stop'));
   }
 
@@ -94,15 +99,72 @@ export class ClipChannel {
     return dropped.length > 0;
   }
 
-  /** Whether a page that can show the clip on air, and will report its end, is still there. */
-  isShown(): boolean {
-    const present = trangTrongPhong(this.tools.io, this.id);
-    return this.onAir?.pages.some(page => present.includes(page)) ?? false;
+  setLength(seconds: number): void {
+    if (this.onAir) this.onAir.lengthMs = seconds * 1000;
+    this.restartTimeout(timeoutForLengthMs(seconds));
+  }
+
+  /**
+   * A page has entered the room: after a reload in OBS, with a scene that is shown again, or only after its line
+   * was gone, and then it still shows `shown`. The clip on air starts again for a source when no other has it.
+   */
+  pageCame(page: PageSocket, shown: Fields): void {
+    const { onAir } = this;
+    if (!onAir) page.emit('stop');
+    else if (shown['playId'] === onAir.playId && shown['videoUrl'] === onAir.item.videoUrl) {
+      onAir.pages.push(page.id);
+      this.restartTimeout();
+    } else if (!this.isShownOn(page.data.xemTruoc ? this.present() : this.sources()))
+      this.startAgain([page.id]);
+  }
+
+  /**
+   * A page has left. Whoever lost its line is back long before the server misses the old connection, so that the
+   * clip may have been sent to none of those who are there.
+   */
+  pageLeft(): void {
+    const sources = this.sources();
+    const pages = sources.length > 0 ? sources : this.present();
+    if (!this.onAir || this.isShownOn(pages)) return;
+    if (pages.length > 0) this.startAgain(pages);
+    else this.restartTimeout(); // a page that only reloads is back before that ends
   }
 
   resume(): void {
     this.room.emit('resume');
     this.restartTimeout();
+  }
+
+  private present(): string[] {
+    return trangTrongPhong(this.tools.io, this.id);
+  }
+
+  /** The pages in OBS; a preview in a setup page is none. */
+  private sources(): string[] {
+    const { sockets } = this.tools.io.sockets;
+    return this.present().filter(id => !sockets.get(id)?.data.xemTruoc);
+  }
+
+  /** Whether one of the pages was sent the clip on air, and will report its end. */
+  private isShownOn(pages: string[]): boolean {
+    return this.onAir?.pages.some(page => pages.includes(page)) ?? false;
+  }
+
+  private startAgain(pages: string[]): void {
+    const onAir = this.onAir!;
+    const now = this.tools.clock.steady();
+    if (now - onAir.startedAt >= (onAir.lengthMs ?? Number.POSITIVE_INFINITY)) {
+      this.onOver(onAir.playId); // it had run out before the page came back
+      return;
+    }
+    onAir.startedAt = now;
+    onAir.pages.push(...pages);
+    this.tools.io.to(pages).emit('play', this.playMessage(onAir));
+    this.restartTimeout();
+  }
+
+  private playMessage({ item, playId }: ClipOnAir): PlayMessage {
+    return { ...item, playId, masterVolume: this.tools.controls.masterVolume };
   }
 
   /** A page that outlived the last run of the server may still show one. */

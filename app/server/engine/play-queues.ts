@@ -1,8 +1,10 @@
+import type { Fields } from '../../common/fields.ts';
 import type { ChannelView, QueueItem } from '../../types/playback.ts';
+import type { PageSocket } from '../core/event-channel.ts';
 import { overlayChannels } from '../store/index.ts';
 import { ClipChannel, clipName } from './clip-channel.ts';
 import { GiftTimes } from './gift-times.ts';
-import { isAbout, timeoutForLengthMs } from './rooms.ts';
+import { isAbout } from './rooms.ts';
 import type { EngineTools } from './tools.ts';
 
 /** Pause, take-turns and the effects switch act only on these; a deleted channel counts as one. */
@@ -61,17 +63,20 @@ export class PlayQueues {
     const channel = this.channels.get(channelId);
     if (!channel?.onAir || !Number.isFinite(seconds) || !isAbout(playId, channel.onAir.playId)) return;
     this.giftTimes.setLength(channel.onAir.item, seconds * 1000);
-    channel.restartTimeout(timeoutForLengthMs(seconds));
+    channel.setLength(seconds);
     this.giftTimes.report();
   }
 
-  /**
-   * A page has left. One that lost its line is back long before the server misses the old connection, so that
-   * a clip may have been sent to nobody although the room is never empty.
-   */
-  onOverlayGone(channelId: number): void {
+  pageCame(channelId: number, page: PageSocket, shown: Fields): void {
     const channel = this.channels.get(channelId);
-    if (channel?.onAir && !channel.isShown()) this.onPlaybackEnded(channelId);
+    if (channel) channel.pageCame(page, shown);
+    else page.emit('stop');
+    this.giftTimes.report();
+  }
+
+  pageLeft(channelId: number): void {
+    this.channels.get(channelId)?.pageLeft();
+    this.giftTimes.report();
   }
 
   /** Drops and cuts clips on every channel; false when there was none of that kind. */

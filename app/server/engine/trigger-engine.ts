@@ -1,4 +1,5 @@
 import { type Clock, systemClock } from '../../common/clock.ts';
+import type { Fields } from '../../common/fields.ts';
 import { clampVolume } from '../../common/numbers.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { ActivePlay, ChannelView, ControlsState, MusicState, QueueItem } from '../../types/playback.ts';
@@ -256,16 +257,16 @@ export class TriggerEngine {
     this.queues.giftTimes.reportTo(socket);
   }
 
-  /** A page that comes back may still show or sound what the engine no longer knows. */
-  dongBoOverlay(socket: PageSocket, channelId: number): void {
-    if (!this.queues.isPlaying(channelId)) socket.emit('stop');
+  /** A page that comes back may still show or sound what the engine no longer knows; `shown` is its clip. */
+  dongBoOverlay(socket: PageSocket, channelId: number, shown: Fields = {}): void {
+    this.queues.pageCame(channelId, socket, shown);
     if (!this.sounds.isLiveOn(channelId)) socket.emit('stop-all-sounds');
   }
 
   /** A page of the channel has gone. */
   onOverlayGone(channelId: number): void {
     if (!coNguoiNghe(this.io, channelId)) this.sounds.clearSoundsOfChannel(channelId);
-    this.queues.onOverlayGone(channelId);
+    this.queues.pageLeft(channelId);
   }
 
   loaMayVaoLai(socket: PageSocket): void {

@@ -2,7 +2,7 @@
 // good; they are known by having no page connected back, and OBS is told to load them anew.
 import { networkInterfaces } from 'node:os';
 import { chuanHoaDuong, laTrangObs, THE_KET_NOI_PHU } from '../../common/obs-pages.ts';
-import type { EventChannel } from '../core/event-channel.ts';
+import { type EventChannel, pathOfPage } from '../core/event-channel.ts';
 import type { guiYeuCau } from './link.ts';
 
 const MAY_NAY = ['127.0.0.1', 'localhost', '[::1]', '0.0.0.0'];
@@ -54,11 +54,10 @@ async function sourcesByPage(options: Options): Promise<Map<string, string[]>> {
 /** How many OBS sources have each page open and connected. */
 function livePages(io: EventChannel): Map<string, number> {
   const counts = new Map<string, number>();
-  for (const { handshake } of io.sockets.sockets.values()) {
-    const { 'user-agent': userAgent, referer = '' } = handshake.headers;
-    const url = URL.parse(referer);
-    if (!url || !laTrinhDuyetObs(userAgent) || THE_KET_NOI_PHU in handshake.auth) continue;
-    const page = chuanHoaDuong(url.pathname);
+  for (const socket of io.sockets.sockets.values()) {
+    const { headers, auth } = socket.handshake;
+    if (!laTrinhDuyetObs(headers['user-agent']) || THE_KET_NOI_PHU in auth) continue;
+    const page = pathOfPage(socket);
     counts.set(page, (counts.get(page) ?? 0) + 1);
   }
   return counts;

@@ -3,6 +3,7 @@ import { readId } from '../../common/numbers.ts';
 import type { ChannelKind, OverlayChannel } from '../../types/rows.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { bodyOf, UserError } from '../core/http.ts';
+import { reloadMovedOverlays } from '../engine/overlay-addresses.ts';
 import { CHANNEL_KINDS, overlayChannels } from '../store/index.ts';
 
 /** null when none is named. */
@@ -28,6 +29,7 @@ function rename(req: Request): OverlayChannel | undefined {
 }
 
 export function createChannelsRouter(io?: EventChannel): Router {
+  const reloadPages = () => io && reloadMovedOverlays(io);
   const router = Router();
   router.get('/', (req, res) => {
     const kind = readKind(req.query['kind']);
@@ -35,13 +37,16 @@ export function createChannelsRouter(io?: EventChannel): Router {
   });
   router.post('/', (req, res) => {
     const name = nameIn(req);
-    res.status(201).json(overlayChannels.create(name, readKind(bodyOf(req)['kind']) ?? 'effect'));
+    const channel = overlayChannels.create(name, readKind(bodyOf(req)['kind']) ?? 'effect');
+    reloadPages();
+    res.status(201).json(channel);
   });
   router.put('/:id', (req, res) => {
     res.json(rename(req));
   });
   router.delete('/:id', (req, res) => {
     overlayChannels.delete(readId(req.params['id']));
+    reloadPages();
     // its tiles have moved
     io?.emit('deck-changed');
     io?.emit('sounds-changed');

@@ -2,8 +2,10 @@
 import { readFile } from 'node:fs/promises';
 import { type Response, Router } from 'express';
 import { readId } from '../../common/numbers.ts';
+import { TRANG_CHO } from '../../common/obs-pages.ts';
 import type { OverlayChannel } from '../../types/rows.ts';
 import { pageFile } from '../core/static.ts';
+import { laTrinhDuyetObs } from '../obs/obs-pages.ts';
 import { overlayChannels } from '../store/index.ts';
 
 async function sendPage(
@@ -12,7 +14,10 @@ async function sendPage(
   missing = 'Không tìm thấy overlay này.',
 ): Promise<void> {
   if (!channel) {
-    res.status(404).type('text').send(missing);
+    res.status(404);
+    // The overlay may come back under its address, and until then nothing may stand on air.
+    if (laTrinhDuyetObs(res.req.get('User-Agent'))) res.type('html').send(TRANG_CHO);
+    else res.type('text').send(missing);
     return;
   }
   const template = await readFile(pageFile('overlay/index.html'), 'utf8');

@@ -8,6 +8,7 @@ import { readId, readNumber } from '../../common/numbers.ts';
 import { coalesce } from '../../common/timers.ts';
 import type { OverlayListeners } from '../../types/playback.ts';
 import { type EventChannel, hearPage, type PageSocket } from '../core/event-channel.ts';
+import { reloadIfMoved } from '../engine/overlay-addresses.ts';
 import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, trangTrongPhong } from '../engine/rooms.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { ghiSoQua } from '../live/diagnostic-logs.ts';
@@ -129,8 +130,10 @@ export class PageConnections {
     if (channelId) {
       socket.join(phongTieng(channelId));
       joinedOverlays.add(channelId);
+      socket.data.channelId = channelId;
+      reloadIfMoved(socket);
       this.demCuaSo(channelId);
-      this.engine.dongBoOverlay(socket, channelId);
+      this.engine.dongBoOverlay(socket, channelId, payload);
     }
     socket.emit('master-volume', { volume: this.engine.getControls().masterVolume });
   }

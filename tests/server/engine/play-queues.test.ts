@@ -105,25 +105,34 @@ describe('the queue always goes on', () => {
     assert.deepEqual(stage.take('stop'), []);
   });
 
-  test('without a page a clip takes 8 s; the last page that leaves ends its clip at once', () => {
+  test('without a page a clip takes 8 s, also after its last page has left', () => {
     queue(one, 'a', 'b', 'c');
     stage.clock.tick(8000);
     assert.deepEqual(played(), ['a', 'b']);
-    stage.engine.onOverlayGone(one);
+    stage.open(`overlay:${one}`);
+    stage.engine.onPlaybackEnded(one);
+    stage.close(one);
+    stage.clock.tick(7999);
     assert.deepEqual(played(), ['c']);
+    assert.ok(stage.engine.kenhDangBan(one));
+    stage.clock.tick(1);
+    assert.equal(stage.engine.kenhDangBan(one), false);
   });
 });
 
-test('a clip ends with the last page that was sent it, whoever came later', () => {
+test('a clip starts again for those who came before its only page was missed, unless it has run out', () => {
   const room = `overlay:${one}`;
   stage.open(room, 'lost on the way');
-  queue(one, 'a', 'b', 'c');
+  queue(one, 'a', 'b');
+  stage.engine.setPlaybackDuration(one, 5);
   stage.open(room, 'the same, back again');
-  stage.open(room, 'preview');
+  stage.clock.tick(4000);
   stage.close(one, 'lost on the way');
-  assert.deepEqual(played(), ['a', 'b']);
-  stage.close(one, 'preview');
-  assert.deepEqual(played(), []);
+  assert.deepEqual(played(), ['a', 'a']);
+  stage.open(room, 'a third time');
+  stage.clock.tick(5000);
+  stage.close(one, 'the same, back again');
+  assert.deepEqual(played(), ['b']);
 });
 
 test('a deck press cuts the clip on air and goes before those that wait', () => {

@@ -34,6 +34,8 @@ new PageConnections(
 );
 const url = `http://127.0.0.1:${await listen(server)}`;
 const pages: Socket[] = [];
+/** Of the clips that the pages were sent. */
+const serials: number[] = [];
 after(() => io.close());
 
 const channelId = overlayChannels.getDefault()!.id;
@@ -53,6 +55,7 @@ async function openPage(enter: (page: Socket<ServerHandlers, PageHandlers>) => v
   pages.push(page);
   const heard: string[] = [];
   page.onAny(event => heard.push(event));
+  page.on('play', ({ playId }) => void serials.push(playId));
   const count = (event: string) => heard.filter(name => name === event).length;
   enter(page);
   await until(() => count('master-volume') === 2); // the welcome, then the answer to the entry
@@ -94,19 +97,25 @@ test('a preview moves the queue only while no real source is there', async () =>
   assert.equal(onAir(), 'c');
 });
 
-test('a source that comes in mid-clip does not silence the preview, which alone plays it', async () => {
+test('a clip that no source shows starts again for the one that comes, and nowhere twice', async () => {
   const preview = await openOverlay(true);
-  for (const name of ['a', 'b']) queue(name);
-  await openOverlay();
-  preview.page.emit('playback-ended', { channelId } as never);
-  await preview.settled();
-  assert.equal(onAir(), 'b');
-});
-
-test('a clip ends with the last page that shows it', async () => {
-  const { page } = await openOverlay();
+  const first = await openOverlay();
   queue('a');
-  page.disconnect();
+  await until(() => first.heard.includes('play'));
+  assert.equal((await openOverlay(true)).heard.includes('play'), false);
+  first.page.disconnect(); // OBS loads the source anew
+  await until(() => io.engine.clientsCount === 2);
+  const second = await openOverlay();
+  await until(() => second.heard.includes('play'));
+  assert.equal(preview.heard.filter(event => event === 'play').length, 1);
+
+  second.page.disconnect();
+  await until(() => io.engine.clientsCount === 2);
+  const shown = { playId: serials.at(-1)!, videoUrl: '/uploads/a' };
+  const back = await openPage(page => page.emit('join-overlay', { channelId, ...shown }));
+  await back.settled();
+  assert.equal(back.heard.includes('play'), false, 'only its line was gone');
+  back.page.emit('playback-ended', { channelId, playId: shown.playId });
   await until(() => onAir() === null);
 });
 

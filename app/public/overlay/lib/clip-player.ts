@@ -34,6 +34,10 @@ export class ClipPlayer {
     this.reports = reports;
   }
 
+  get shown(): PlayMessage | null {
+    return this.current;
+  }
+
   play(clip: PlayMessage): void {
     this.forget();
     const isShown = this.video.classList.contains('visible');
