@@ -124,9 +124,11 @@ test('every panel shows the same, also after the app restarts under them', async
     await until(async () => (await isPaused(page)) === 'true');
   }
 
+  const place = await tileOn(here).boundingBox();
   await server.kill();
   const warning = here.getByText('Mất kết nối tới app.');
   await warning.waitFor();
+  assert.deepEqual(await tileOn(here).boundingBox(), place, 'nothing moves away from the pointer');
   await server.start();
   await warning.waitFor({ state: 'hidden' });
   await sendGift('Người mới'); // the first row of a new log has the number of the old one

@@ -89,7 +89,7 @@ export class TestGiftRow {
   }
 
   private tqBaoTin(text: string, isError = false): void {
-    this.note.textContent = text;
+    this.note.textContent = this.note.title = text;
     this.note.hidden = false;
     this.note.classList.toggle('error-text', isError);
     clearTimeout(this.noteTimer);
