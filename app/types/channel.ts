@@ -15,6 +15,7 @@ import type {
   PlaybackStopped,
   PlayMessage,
   PlaySoundMessage,
+  SoundOnPage,
   SoundsPlaying,
 } from './playback.ts';
 import type { RoomEntryMessages, RoomEntryReports } from './room-entry.ts';
@@ -85,7 +86,7 @@ interface PageToCore {
     playId?: number | undefined;
     videoUrl?: string | undefined;
   };
-  'join-loa-may': undefined;
+  'join-loa-may': { dangKeu: SoundOnPage[] };
   'playback-duration': { channelId: number; duration: number; playId: number };
   'playback-ended': { channelId: number; playId: number };
   'playback-loi': {

@@ -46,6 +46,15 @@ export interface PlaySoundMessage {
   lap: boolean;
 }
 
+/** A sound that a page plays, or holds paused. */
+export interface SoundOnPage {
+  slotId: number;
+  playId: number;
+  paused: boolean;
+  /** Until its end, or the end of one round; null when the file does not tell. */
+  secondsLeft: number | null;
+}
+
 export interface PlaybackActivity {
   at: number;
   channelId: number;

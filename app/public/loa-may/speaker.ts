@@ -2,6 +2,6 @@
 import { openChannel } from '../shared/lib/channel.ts';
 
 const socket = openChannel();
-// On every connection: a speaker that lost the server must not stay silent unnoticed.
-socket.on('connect', () => socket.emit('join-loa-may'));
-globalThis.taoBoPhatTieng?.(socket);
+const player = globalThis.taoBoPhatTieng?.(socket);
+// On every connection: a speaker that lost the server must not stay silent unnoticed, nor play on unnoticed.
+socket.on('connect', () => socket.emit('join-loa-may', { dangKeu: player?.dangKeu() ?? [] }));

@@ -1,11 +1,12 @@
 // Plays every sound that the server sends to a page, on the speaker page and on the overlays alike.
+import type { SoundOnPage } from '../../types/playback.ts';
 import { type Channel, report } from './lib/channel.ts';
 import { PlayingSound } from './lib/media/playing-sound.ts';
 
-export function taoBoPhatTieng(socket: Channel): { tatHet: () => void } {
+export function taoBoPhatTieng(socket: Channel): { tatHet: () => void; dangKeu: () => SoundOnPage[] } {
   let masterVolume = 100;
   /** By play serial: a tile pressed twice sounds twice. */
-  const tiengDangKeu = new Map<number, PlayingSound>();
+  const tiengDangKeu = new Map<number, PlayingSound & { slotId: number }>();
 
   function boTieng(playId: number, fadeMs: number): void {
     const sound = tiengDangKeu.get(playId);
@@ -21,7 +22,7 @@ export function taoBoPhatTieng(socket: Channel): { tatHet: () => void } {
     const { playId, slotId, soundUrl } = message;
     if (!soundUrl || !playId) return;
     boTieng(playId, 0); // one from before a restart of the server, which counts anew
-    const sound = new PlayingSound(message, {
+    const playing = new PlayingSound(message, {
       masterLevel: () => masterVolume / 100,
       onLength: duration => report(socket, 'sound-duration', { slotId, duration, playId }),
       onFinish: () => {
@@ -30,7 +31,7 @@ export function taoBoPhatTieng(socket: Channel): { tatHet: () => void } {
         report(socket, 'sound-ended', { slotId, playId });
       },
     });
-    tiengDangKeu.set(playId, sound);
+    tiengDangKeu.set(playId, Object.assign(playing, { slotId }));
   });
   socket.on('stop-sound', ({ playId, fadeMs }) => boTieng(playId, Number(fadeMs) || 0));
   socket.on('pause-sound', ({ playId, fadeMs }) => tiengDangKeu.get(playId)?.pause(Number(fadeMs) || 0));
@@ -42,7 +43,15 @@ export function taoBoPhatTieng(socket: Channel): { tatHet: () => void } {
     for (const sound of tiengDangKeu.values()) sound.applyVolume();
   });
 
-  return { tatHet };
+  const dangKeu = () =>
+    [...tiengDangKeu].map(([playId, { slotId, paused, secondsLeft }]) => ({
+      slotId,
+      playId,
+      paused,
+      secondsLeft,
+    }));
+
+  return { tatHet, dangKeu };
 }
 
 globalThis.taoBoPhatTieng = taoBoPhatTieng;

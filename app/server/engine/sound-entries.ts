@@ -1,5 +1,6 @@
-import type { MusicState } from '../../types/playback.ts';
+import type { MusicState, SoundOnPage } from '../../types/playback.ts';
 import type { SoundSlot } from '../../types/rows.ts';
+import { soundSlots } from '../store/index.ts';
 import { isAbout, phongTieng, safetyTimeoutMs, timeoutForLengthMs } from './rooms.ts';
 import type { EngineTools } from './tools.ts';
 
@@ -40,6 +41,9 @@ interface SoundEntry {
   cancelTimeout: () => void;
 }
 
+/** The sound of a rule, or of a tile that was deleted meanwhile. */
+const NO_TILE = { loai: 'sfx', fade_in_ms: 100, fade_out_ms: 100 } as const;
+
 /** The sounds that live now, sounding or paused. There is no queue: sounds overlap freely. */
 export class SoundEntries {
   private readonly tools: EngineTools;
@@ -56,17 +60,7 @@ export class SoundEntries {
     if (!sound.sound_filename) return { error: 'Ô này chưa có file âm thanh.' };
     this.stopSound(sound.id, { imLang: true, fadeMs: sound.fade_out_ms });
     this.soundSeq += 1;
-    const entry: SoundEntry = {
-      playId: this.soundSeq,
-      channelId: sound.channel_id || null,
-      paused: false,
-      loai: sound.loai,
-      fadeInMs: sound.fade_in_ms,
-      fadeOutMs: sound.fade_out_ms,
-      turns,
-      cancelTimeout: () => {},
-    };
-    this.sounds.set(sound.id, entry);
+    const entry = this.add(sound, { playId: this.soundSeq, channelId: sound.channel_id || null, turns });
     this.sendPlay(sound, entry);
     this.restartTimeout(sound.id, entry);
     this.broadcastSounds();
@@ -166,12 +160,38 @@ export class SoundEntries {
     if (keys.length > 0) this.broadcastSounds();
   }
 
+  /** The speaker page plays these, whoever started them: they light their tiles and can be stopped. */
+  takeBack(sounds: readonly SoundOnPage[]): void {
+    for (const { slotId, playId, paused, secondsLeft } of sounds) {
+      const sound = soundSlots.get(slotId) ?? { ...NO_TILE, id: slotId };
+      const entry = this.add(sound, { playId, channelId: null, paused });
+      this.soundSeq = Math.max(this.soundSeq, playId);
+      if (!paused)
+        this.restartTimeout(
+          slotId,
+          entry,
+          secondsLeft === null ? undefined : timeoutForLengthMs(secondsLeft),
+        );
+    }
+    if (sounds.length > 0) this.broadcastSounds();
+  }
+
   broadcastSounds(): void {
     this.tools.io.emit('sounds-playing', {
       ids: this.keys({ paused: false }),
       paused: this.keys({ paused: true }),
       nhac: this.trangThaiNhac(),
     });
+  }
+
+  private add(
+    { id, loai, fade_in_ms, fade_out_ms }: Pick<PlayableSound, 'id' | 'loai' | 'fade_in_ms' | 'fade_out_ms'>,
+    play: Pick<SoundEntry, 'playId' | 'channelId'> & Partial<SoundEntry>,
+  ): SoundEntry {
+    const rest = { paused: false, turns: null, cancelTimeout: () => {} };
+    const entry = { loai, fadeInMs: fade_in_ms, fadeOutMs: fade_out_ms, ...rest, ...play };
+    this.sounds.set(id, entry);
+    return entry;
   }
 
   private playNextTurn(turns: WaitingTurns | null): boolean {

@@ -2,7 +2,14 @@ import { type Clock, systemClock } from '../../common/clock.ts';
 import type { Fields } from '../../common/fields.ts';
 import { clampVolume } from '../../common/numbers.ts';
 import type { LiveEvent } from '../../types/live.ts';
-import type { ActivePlay, ChannelView, ControlsState, MusicState, QueueItem } from '../../types/playback.ts';
+import type {
+  ActivePlay,
+  ChannelView,
+  ControlsState,
+  MusicState,
+  QueueItem,
+  SoundOnPage,
+} from '../../types/playback.ts';
 import type { EnabledRule } from '../../types/rows.ts';
 import type { EventChannel, PageSocket } from '../core/event-channel.ts';
 import { chuanTen, tenCuaQua } from '../gifts/gift-lookup.ts';
@@ -269,8 +276,10 @@ export class TriggerEngine {
     this.queues.pageLeft(channelId);
   }
 
-  loaMayVaoLai(socket: PageSocket): void {
+  /** What the speaker page still plays after a gap or a restart is known again; the rest is over. */
+  loaMayVaoLai(socket: PageSocket, playing: readonly SoundOnPage[] = []): void {
     this.sounds.clearSoundsOfChannel(null);
+    this.sounds.takeBack(playing);
     socket.emit('master-volume', { volume: this.controls.masterVolume });
   }
 

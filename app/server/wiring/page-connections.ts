@@ -2,11 +2,11 @@
 // it connects. The channel asks for no login, since OBS pages cannot log in.
 import { trongApp } from '../../common/app-window.ts';
 import { systemClock } from '../../common/clock.ts';
-import type { Fields } from '../../common/fields.ts';
+import { asFields, asList, type Fields } from '../../common/fields.ts';
 import { guarded, runSteps } from '../../common/guarded.ts';
 import { readId, readNumber } from '../../common/numbers.ts';
 import { coalesce } from '../../common/timers.ts';
-import type { OverlayListeners } from '../../types/playback.ts';
+import type { OverlayListeners, SoundOnPage } from '../../types/playback.ts';
 import { type EventChannel, hearPage, type PageSocket } from '../core/event-channel.ts';
 import { reloadIfMoved } from '../engine/overlay-addresses.ts';
 import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, trangTrongPhong } from '../engine/rooms.ts';
@@ -25,6 +25,13 @@ const STATE_EVERY_MS = 100;
 
 /** A report without a serial is about whatever plays now. */
 const serialIn = (value: unknown): number | undefined => (value == null ? undefined : readNumber(value));
+
+function soundOnPage(value: unknown): SoundOnPage[] {
+  const { slotId, playId, paused, secondsLeft } = asFields(value);
+  const [key, serial, left] = [readNumber(slotId), readId(playId), readNumber(secondsLeft)];
+  if (!Number.isInteger(key) || !serial) return [];
+  return [{ slotId: key, playId: serial, paused: paused === true, secondsLeft: left >= 0 ? left : null }];
+}
 
 const textIn = (value: unknown, length: number): string | undefined =>
   value == null ? undefined : String(value).slice(0, length);
@@ -108,10 +115,10 @@ export class PageConnections {
 
   private listenToSpeaker(socket: PageSocket): void {
     let daVaoLoaMay = false;
-    hearPage(socket, 'join-loa-may', () => {
+    hearPage(socket, 'join-loa-may', ({ dangKeu }) => {
       socket.join(PHONG_LOA_MAY);
       daVaoLoaMay = true;
-      this.engine.loaMayVaoLai(socket);
+      this.engine.loaMayVaoLai(socket, asList(dangKeu).flatMap(soundOnPage));
     });
     hearPage(socket, 'disconnect', () => {
       if (daVaoLoaMay && !coNguoiNghe(this.io, null)) this.engine.clearSoundsOfChannel(null);

@@ -187,7 +187,7 @@ test('a sound is uploaded, cut on its wave, heard and played by the speaker page
   const speaker = server.connect();
   const played: PlaySoundMessage[] = [];
   speaker.on('play-sound', message => played.push(message));
-  speaker.emit('join-loa-may');
+  speaker.emit('join-loa-may', { dangKeu: [] });
 
   await newRule();
   await form().getByLabel('Loại sự kiện').selectOption('like');

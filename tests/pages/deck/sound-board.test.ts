@@ -12,6 +12,11 @@ import { RunningServer } from '../../support/running-server.ts';
 import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
 
+declare global {
+  /** On the speaker page. */
+  var sounding: () => HTMLAudioElement[];
+}
+
 const server = await RunningServer.start();
 const browser = await launchBrowser();
 after(async () => {
@@ -19,6 +24,17 @@ after(async () => {
   await server.stop();
 });
 const speaker = await browser.newPage();
+await speaker.addInitScript(() => {
+  const made: HTMLAudioElement[] = [];
+  const RealAudio = window.Audio;
+  window.Audio = class extends RealAudio {
+    constructor() {
+      super();
+      made.push(this);
+    }
+  };
+  globalThis.sounding = () => made.filter(audio => !audio.paused);
+});
 await speaker.goto(`${server.url}/loa-may/`);
 
 const tone = join(server.root, 'tiếng.wav');
@@ -83,8 +99,11 @@ test('every window shows what sounds, also one opened later, and all of them aft
   await marksBecome(page, 'is-playing', '');
   await server.kill();
   await server.start();
-  for (const window of [page, other]) await marksBecome(window, '', '');
-  await page.locator('#stop-all-btn').waitFor({ state: 'hidden' });
+  // The speaker plays on, so the server that never started this sound shows it and stops it.
+  for (const window of [page, other]) await marksBecome(window, 'is-playing', '');
+  await page.getByRole('button', { name: 'Tắt hết' }).click();
+  await marksBecome(other, '', '');
+  await until(() => speaker.evaluate(() => sounding().length === 0));
 });
 
 test('an effect is hit in rhythm, while a double click on music starts it', async () => {

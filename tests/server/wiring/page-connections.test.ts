@@ -72,7 +72,7 @@ async function openPage(enter: (page: Socket<ServerHandlers, PageHandlers>) => v
 }
 const openOverlay = (xemTruoc = false) =>
   openPage(page => page.emit('join-overlay', { channelId, xemTruoc }));
-const openSpeaker = () => openPage(page => page.emit('join-loa-may'));
+const openSpeaker = () => openPage(page => page.emit('join-loa-may', { dangKeu: [] }));
 
 test('an overlay that comes back takes off a picture that the app has forgotten, and no other', async () => {
   const { heard } = await openOverlay();

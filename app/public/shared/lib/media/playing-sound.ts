@@ -35,7 +35,7 @@ export class PlayingSound {
   private start: number;
   /** Infinity until it is known, and for good when the file does not tell its length. */
   private end = Number.POSITIVE_INFINITY;
-  private paused = false;
+  paused = false;
   /** The soft edges of the piece, and the ramps of stop, pause and resume. */
   private edge: number;
   private hand = 1;
@@ -59,6 +59,11 @@ export class PlayingSound {
     this.audio.src = message.soundUrl;
     this.applyVolume();
     this.play();
+  }
+
+  get secondsLeft(): number | null {
+    const left = this.end - this.audio.currentTime;
+    return Number.isFinite(left) ? left : null;
   }
 
   applyVolume(): void {
