@@ -18,9 +18,10 @@ function ruleOf(req: Request): TriggerRule {
   return rule;
 }
 
-function checkedBody(req: Request, ownId: number | null): Fields {
+/** What an edit leaves out stays as it is stored. */
+function checkedBody(req: Request, stored?: TriggerRule): Fields {
   const body = bodyOf(req);
-  const refusal = validatePayload(body, ownId);
+  const refusal = validatePayload({ ...stored, ...body }, stored?.id ?? null);
   if (refusal) throw new UserError(400, refusal);
   return body;
 }
@@ -41,11 +42,11 @@ export function createTriggersRouter(): Router {
     res.json(triggerRules.list());
   });
   router.post('/', (req, res) => {
-    res.status(201).json(triggerRules.create(checkedBody(req, null)));
+    res.status(201).json(triggerRules.create(checkedBody(req)));
   });
   router.put('/:id', (req, res) => {
-    const { id } = ruleOf(req);
-    res.json(triggerRules.update(id, checkedBody(req, id)));
+    const rule = ruleOf(req);
+    res.json(triggerRules.update(rule.id, checkedBody(req, rule)));
   });
   router.patch('/:id/enabled', (req, res) => {
     res.json(switchRule(req));

@@ -97,20 +97,33 @@ test('the test of a clip rule plays that clip, on the overlay of the rule', asyn
   await page.getByText('Đang chạy: Pháo hoa.webm').waitFor();
 });
 
-test('an edit keeps the clip while the library grows, and the switch that another window turned', async () => {
+test('an edit keeps the clip while the library grows, and all that another window saved meanwhile', async () => {
   const [rule] = await rules();
   await row('hieuung1').getByLabel('Sửa').click();
   await form().getByText('Đang sửa: hieuung1').waitFor();
   await sendClip('Mới nhất.webm');
   await server.call(`PATCH /api/triggers/${rule!.id}/enabled`, { enabled: false });
   await page.evaluate('loadVideos()');
+  const [newestClip] = (await server.call('GET /api/videos')).data;
+  const there = { video_id: newestClip.id, volume: 30 };
+  assert.equal((await server.call(`PUT /api/triggers/${rule!.id}`, there)).status, 200);
   await form().getByLabel('Người chơi').selectOption('Theo user (@ID TikTok)');
   await form().getByLabel('@ID TikTok').fill('@Abc, abc;  @@Def\nghi');
   await form().getByLabel('Tên hiệu ứng').fill('Hoa <b>hồng</b>');
   await save();
   const [edited] = await rules();
-  const kept = { ...rule, name: 'Hoa <b>hồng</b>', nguoi_choi: 'user:abc,def,ghi', enabled: 0 };
-  assert.deepEqual(edited, kept);
+  const { name, nguoi_choi, enabled, event_value, video_id, volume } = edited!;
+  assert.deepEqual(
+    { name, nguoi_choi, enabled, event_value, video_id, volume },
+    {
+      ...there,
+      name: 'Hoa <b>hồng</b>',
+      nguoi_choi: 'user:abc,def,ghi',
+      enabled: 0,
+      event_value: rule!.event_value,
+    },
+  );
+  await server.call(`PUT /api/triggers/${rule!.id}`, { video_id: rule!.video_id });
   await row('Hoa <b>hồng</b>').getByText('3 user').waitFor();
   await row('Hoa <b>hồng</b>').getByText('Tắt', { exact: true }).click();
   await row('Hoa <b>hồng</b>').getByText('Bật', { exact: true }).waitFor();

@@ -2,6 +2,7 @@
 // the server judges.
 import { clampVolume } from '../../../common/numbers.ts';
 import type { TriggerRule } from '../../../types/rows.ts';
+import { ChangedFields } from '../../shared/lib/changed-fields.ts';
 import { notWhole, withoutMarks } from '../../shared/lib/counts.ts';
 import { docGiay, docGiayAm } from '../../shared/lib/seconds.ts';
 import { formatRangeValue, VALUE_FIELD } from '../lib/rule-texts.ts';
@@ -42,7 +43,7 @@ const NO_SOUND = { sound_id: null, am_tu_ms: 0, am_den_ms: null };
 
 export function docLuat(): RuleEditorPayload {
   const action = chosenAction();
-  const isScene = action === 'obs_canh';
+  const [isScene, isVideo] = [action === 'obs_canh', action === 'video'];
   return {
     name: fieldValue('rule-name').trim(),
     event_type: fieldValue('rule-event-type'),
@@ -52,11 +53,32 @@ export function docLuat(): RuleEditorPayload {
     obs_giay: isScene ? docGiay(fieldValue('rule-obs-giay')) : 0,
     ...(action === 'am_thanh' ? docDoanAm() : NO_SOUND),
     ...docCacFade(),
-    video_id: Number(fieldValue('rule-video-id')),
-    channel_id: chosenChannel(),
+    video_id: isVideo ? Number(fieldValue('rule-video-id')) : null,
+    channel_id: isVideo ? chosenChannel() : null,
     repeat_combo: fieldValue('rule-repeat-combo') === '1' ? 1 : 0,
     nguoi_choi: docNguoiChoi(),
     volume: clampVolume(fieldValue('rule-volume')),
     cooldown_seconds: 0,
   };
+}
+
+/** What means something only together is saved together. */
+const GROUPS: (keyof RuleEditorPayload)[][] = [
+  ['event_type', 'event_value'],
+  ['hanh_dong', 'video_id'],
+  ['hanh_dong', 'obs_canh', 'obs_giay'],
+  ['hanh_dong', 'sound_id', 'am_tu_ms', 'am_den_ms'],
+];
+
+const opened = new ChangedFields<RuleEditorPayload>();
+
+/** Once the editor shows a stored rule. Its sound may stand in a library that is still being read. */
+export const rememberOpened = ({ sound_id }: TriggerRule): void => opened.agree({ ...docLuat(), sound_id });
+
+/** What was changed since then; all else stays as other windows have saved it. */
+export function changedFields(): Partial<RuleEditorPayload> {
+  const form = docLuat();
+  const changes = opened.in(form);
+  const names = GROUPS.filter(group => group.some(name => name in changes)).flat();
+  return { ...changes, ...Object.fromEntries(names.map(name => [name, form[name]])), cooldown_seconds: 0 };
 }

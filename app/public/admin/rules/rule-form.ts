@@ -14,7 +14,7 @@ import { chotHoatAnh } from '../lib/blocks.ts';
 import { caches, refresh } from '../lib/caches.ts';
 import { parseRangeValue, VALUE_FIELD } from '../lib/rule-texts.ts';
 import { chosenAction, countOpening, fieldValue, setFieldValue, watchOpening } from './fields.ts';
-import { docLuat, numberRefusal } from './form-values.ts';
+import { changedFields, docLuat, numberRefusal, rememberOpened } from './form-values.ts';
 import { dungNgheAm } from './listening.ts';
 import { capNhatNguoiChoiUI, datNguoiChoi } from './player-fields.ts';
 import { capNhatXemLuat, tatXemLuat } from './preview.ts';
@@ -62,6 +62,7 @@ export function openRuleForm(rule: ListedRule | null): void {
   fillTrigger(rule);
   fillAction(rule);
   capNhatHanhDongUI();
+  if (rule) rememberOpened(rule);
   byId('luat-ban-thu').hidden = false;
   void capNhatXemLuat();
   void napDanhSachAm().then(() => {
@@ -145,12 +146,11 @@ function showError(text: string): void {
   byId('rule-loi').textContent = text;
 }
 
-/** An edit leaves the rule's switch alone: another window may have turned it since. */
 function send(): Promise<ApiReply<unknown>> {
   const id = fieldValue('rule-id');
   const request = { fallback: 'Lưu thất bại' };
   return id
-    ? callApi(`/api/triggers/${id}`, { ...request, method: 'PUT', body: docLuat() })
+    ? callApi(`/api/triggers/${id}`, { ...request, method: 'PUT', body: changedFields() })
     : callApi('/api/triggers', { ...request, body: { ...docLuat(), enabled: 1 } });
 }
 
