@@ -2,7 +2,7 @@
 import { asFields } from '../../app/common/fields.ts';
 import { Donate } from '../../app/server/donations/donate.ts';
 import type { DonateCloud } from '../../app/server/donations/relay-parts.ts';
-import type { DonatePlayback } from '../../app/types/donations.ts';
+import type { DonatePageConfig, DonatePlayback } from '../../app/types/donations.ts';
 import { type BookEntry, DonationBook } from '../stand-ins/cloud/donation-book.ts';
 import { FakeClock } from './fake-clock.ts';
 
@@ -18,6 +18,8 @@ export class DonationStage {
   readonly cloudNow = () => this.openedAt + this.clock.steady();
   readonly books = { an: new DonationBook(this.cloudNow), binh: new DonationBook(this.cloudNow) };
   readonly stored = new Map<string, string>();
+  /** The donor page at the cloud. */
+  page: DonatePageConfig = {};
   readonly requests: string[] = [];
   username: 'an' | 'binh' | null = 'an';
   road = clearRoad;
@@ -85,6 +87,7 @@ export class DonationStage {
       const routes: Record<string, () => unknown> = {
         events: () => book.list(20),
         top: () => book.top(),
+        config: () => ({ config: this.page }),
         claim: () => book.claim(id),
         heartbeat: () => book.heartbeat(id, leaseToken),
         ack: () => book.ack(id, leaseToken, status as BookEntry['status']),

@@ -3,7 +3,7 @@
 import { asFields, type Fields } from '../../common/fields.ts';
 import type { DonationEvent } from '../../types/donations.ts';
 import { statusOf } from '../core/http.ts';
-import { refreshTop } from './donor-page.ts';
+import { readPageOnce, refreshTop } from './donor-page.ts';
 import { isValidEvent } from './events.ts';
 import { type ActiveDonation, book, claimed, type DonateLocalRecord } from './record.ts';
 import { eventPath, type Relay } from './relay-parts.ts';
@@ -30,6 +30,7 @@ export class ClaimCycle {
 
   /** Never fails: what went wrong is left for the setup page to show. */
   async run(): Promise<void> {
+    void readPageOnce(this.relay);
     try {
       await this.deliverAcks();
       if (!this.isOwner()) return;

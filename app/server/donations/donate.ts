@@ -3,8 +3,9 @@ import { randomUUID } from 'node:crypto';
 import { EventEmitter } from 'node:events';
 import { type Clock, systemClock } from '../../common/clock.ts';
 import { congDucCua } from '../../common/donations/merit.ts';
+import { pageConfigOf } from '../../common/donations/page-config.ts';
 import { isFrameOver, isPastReveal, playedMs } from '../../common/donations/play-time.ts';
-import type { Fields } from '../../common/fields.ts';
+import { asFields, type Fields } from '../../common/fields.ts';
 import { every } from '../../common/timers.ts';
 import type * as Types from '../../types/donations.ts';
 import { AccountRecord, type RecordStore } from '../cloud/account-record.ts';
@@ -35,9 +36,17 @@ export interface DonateOptions {
   batKhiMo?: boolean;
 }
 
+interface DonateEvents {
+  change: [];
+  /** The donor page was read or saved. */
+  trang: [];
+  /** The temple's settings, as they were just saved at the cloud. */
+  'cong-duc': [Pick<Fields, 'cheDo' | 'tenChua'>];
+}
+
 type Send = (playback: Types.DonatePlayback) => void;
 
-export class Donate extends EventEmitter<{ change: [] }> implements Relay {
+export class Donate extends EventEmitter<DonateEvents> implements Relay {
   /** The temple's season board, which the ticker shows in the temple theme. */
   topChua: TempleTop | undefined;
   readonly cloud: DonateCloud;
@@ -245,6 +254,11 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
     this.emit('change');
   }
 
+  announcePage(): void {
+    this.broadcast();
+    this.emit('trang');
+  }
+
   thuXong(id: unknown): boolean {
     return this.testItem.reportEnd(id);
   }
@@ -292,8 +306,11 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
     return saveConfig(this, body, filledFor);
   }
 
-  saveMerit(changes: Fields, filledFor?: string): Promise<Types.DonateConfigAnswer> {
-    return saveMerit(this, changes, filledFor);
+  async saveMerit(changes: Fields, filledFor?: string): Promise<Types.DonateConfigAnswer> {
+    const answer = await saveMerit(this, changes, filledFor);
+    const { cheDo, tenChua } = asFields(pageConfigOf(answer)?.congDuc);
+    this.emit('cong-duc', { cheDo, tenChua });
+    return answer;
   }
 
   webhookSecret(filledFor?: string): Promise<Fields> {

@@ -58,31 +58,48 @@ export async function exchangeConfig(relay: Relay, body?: unknown): Promise<Dona
   memory.error = '';
   memory.lastSyncAt = relay.now();
   nhoBo(relay);
-  relay.broadcast();
+  relay.announcePage();
   return { ...answer, account: relay.account.identity };
 }
 
-export async function saveConfig(
-  relay: Relay,
-  body: unknown,
-  filledFor?: string,
-): Promise<DonateConfigAnswer> {
-  refuseOtherAccount(relay.cloud, filledFor);
-  return exchangeConfig(relay, body ?? {});
+/**
+ * Once for each account: gifts, overlays and temple go by the page's theme and picture, whether or not anybody opens
+ * a setup page. After a failure the next cycle asks again.
+ */
+export async function readPageOnce(relay: Relay): Promise<void> {
+  const { memory } = relay;
+  if (memory.isPageAsked) return;
+  memory.isPageAsked = true;
+  await exchangeConfig(relay).catch(() => {
+    memory.isPageAsked = false;
+  });
 }
 
-/**
- * The cloud keeps the temple's settings as one object of the donor page: a change goes out on top of what it has
- * then, and the next one waits for it.
- */
-export async function saveMerit(
+/** Saves go out one after another: of two at a time, the cloud may keep the older one. */
+function saveInTurn(
   relay: Relay,
-  changes: Fields,
-  filledFor?: string,
+  filledFor: string | undefined,
+  save: () => Promise<DonateConfigAnswer>,
 ): Promise<DonateConfigAnswer> {
-  const { memory } = relay;
-  const save = async () => {
+  const { memory, account } = relay;
+  account.syncIdentity();
+  const isOwner = account.noteOwner();
+  const turn = async () => {
     refuseOtherAccount(relay.cloud, filledFor);
+    if (!isOwner()) throw accountChanged();
+    return save();
+  };
+  const saved = memory.lastSave.then(turn, turn);
+  memory.lastSave = saved;
+  return saved;
+}
+
+export const saveConfig = (relay: Relay, body: unknown, filledFor?: string): Promise<DonateConfigAnswer> =>
+  saveInTurn(relay, filledFor, () => exchangeConfig(relay, body ?? {}));
+
+/** The cloud keeps the temple's settings as one object of the donor page: a change goes out on top of what it has. */
+export const saveMerit = (relay: Relay, changes: Fields, filledFor?: string): Promise<DonateConfigAnswer> =>
+  saveInTurn(relay, filledFor, async () => {
     const page = pageConfigOf(await exchangeConfig(relay));
     const congDuc: Fields = {
       thamGiaBxh: true,
@@ -91,12 +108,8 @@ export async function saveMerit(
       ...changes,
     };
     const tenChua = templeName(congDuc['tenChua']) || defaultTempleName(page);
-    return saveConfig(relay, { congDuc: { ...congDuc, tenChua } }, filledFor);
-  };
-  const saved = memory.lastMeritSave.then(save, save);
-  memory.lastMeritSave = saved;
-  return saved;
-}
+    return exchangeConfig(relay, { congDuc: { ...congDuc, tenChua } });
+  });
 
 /** The key goes to the page that asked, and is kept nowhere. */
 export async function renewWebhookSecret(relay: Relay, filledFor?: string): Promise<Fields> {

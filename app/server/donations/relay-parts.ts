@@ -24,7 +24,8 @@ export interface AccountMemory {
   setup: DonateSetup | null;
   /** How often the donor page or its key was changed at the cloud. */
   pageChanges: number;
-  lastMeritSave: Promise<unknown>;
+  lastSave: Promise<unknown>;
+  isPageAsked: boolean;
   error: string;
   lastSyncAt: number | null;
   top: DonateTopRow[];
@@ -37,7 +38,8 @@ export const freshMemory = (record: DonateLocalRecord): AccountMemory => ({
   profile: null,
   setup: null,
   pageChanges: 0,
-  lastMeritSave: Promise.resolve(),
+  lastSave: Promise.resolve(),
+  isPageAsked: false,
   error: '',
   lastSyncAt: null,
   top: [],
@@ -57,6 +59,8 @@ export interface Relay {
   alive(): string | null;
   persist(): void;
   broadcast(): void;
+  /** The donor page was read or saved. */
+  announcePage(): void;
   /** Saves the record and tells the overlays. */
   commit(): void;
   finish(status: DonationOutcome): boolean;

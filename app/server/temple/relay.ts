@@ -1,3 +1,4 @@
+import { guarded } from '../../common/guarded.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import type { Donate } from '../donations/donate.ts';
 import type { LikeLeaderboard } from '../likeboard/like-leaderboard.ts';
@@ -11,5 +12,8 @@ export function relayTemple(
 ): void {
   chua.on('su-phu', master => io.emit('chua-su-phu', master));
   chua.on('bxh', () => donate.broadcast());
+  // The page's theme decides whether gifts count, and its picture stands on the temple.
+  donate.on('trang', () => chua.broadcast());
+  donate.on('cong-duc', saved => guarded('chua', () => chua.controls(saved)));
   likeLeaderboard.on('update', () => chua.doiTim());
 }

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { type TestContext, test } from 'node:test';
 import { checkBlockedWords, checkSlug } from '../../../app/public/donate-admin/design/rules.ts';
 import { previewOriginOf } from '../../../app/public/shared/lib/donor-preview.ts';
-import { PARTNER, PASSWORD } from '../../stand-ins/cloud/accounts.ts';
+import { PARTNER, PASSWORD, STREAMER } from '../../stand-ins/cloud/accounts.ts';
 import { openDonationApp } from '../../support/donation-app.ts';
 import { until } from '../../support/until.ts';
 
@@ -32,13 +32,17 @@ async function openApp(t: TestContext) {
 
 test('a form that was never filled is not saved, and the first answer is painted over it', async t => {
   const { page, server, cloud, saves, shows } = await openApp(t);
-  cloud.faults.add('GET /donate/config', { status: 503 });
+  await server.call('POST /api/cloud/logout', {});
+  await server.call('GET /api/donate');
+  const end = cloud.faults.add('GET /donate/config', { status: 503 }, Number.POSITIVE_INFINITY);
+  await server.call('POST /api/cloud/login', { username: STREAMER, password: PASSWORD });
   await page.goto(`${server.url}/donate-admin/`);
   await shows('#notice.error', '503');
   await page.fill('#slug', 'someone');
   await shows('#autosave', 'Chưa tự lưu: Chưa tải xong thiết lập từ máy chủ — chưa lưu.');
   await page.click('#save-config');
   await shows('#notice.error', 'Chưa tải xong');
+  end();
   await page.click('#recheck');
   await shows('#notice', 'Đã kiểm tra kết nối Donate.');
   assert.deepEqual(

@@ -90,7 +90,8 @@ test('a page that could not read the settings writes none until somebody signs i
   await page.locator('#notice').waitFor({ state: 'hidden' });
   await until(() => account.page.congDuc?.['tenChua'] === 'Chùa Sen');
 
-  await page.route('**/api/chua', route => route.abort(), { times: 1 });
+  // The page asks once more after a save.
+  await page.route('**/api/chua', route => route.abort(), { times: 2 });
   await shows('#notice.error', 'Chưa thực hiện được.');
   await page.locator('#notice').waitFor({ state: 'hidden' });
 });

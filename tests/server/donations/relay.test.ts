@@ -3,7 +3,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { GAME_CONTENT } from '../../stand-ins/cloud/donations.ts';
 import { Refusal } from '../../stand-ins/cloud/service.ts';
-import { DonationStage } from '../../support/donation-stage.ts';
+import { clearRoad, DonationStage } from '../../support/donation-stage.ts';
 
 function open() {
   const stage = new DonationStage().start();
@@ -26,6 +26,25 @@ test('invalid events are passed over, stale ones expire, and the first fresh one
   );
 });
 
+test('the donor page is read once after a start and a sign-in, and again after a failure', async () => {
+  const { stage, clock } = open();
+  stage.page = { appearance: { theme: 'chua' } };
+  const readings = () => stage.requests.splice(0).filter(route => route === 'config').length;
+  stage.road = async () => Promise.reject(new Error('Không kết nối được.'));
+  await clock.pass(8000);
+  assert.deepEqual([readings(), stage.donate.bo], [2, 'velmora']);
+  stage.road = clearRoad;
+  await clock.pass(60_000);
+  assert.deepEqual([readings(), stage.donate.bo], [1, 'chua']);
+  stage.username = 'binh';
+  stage.page = { appearance: { theme: 'tet' } };
+  await clock.pass(60_000);
+  assert.deepEqual([readings(), stage.donate.bo], [1, 'tet']);
+  stage.start();
+  await clock.pass(60_000);
+  assert.equal(readings(), 1);
+});
+
 test('nothing is asked for without an output, with the switch off, or during a pause', async () => {
   const { stage, donate, clock, book } = open();
   book.pay();
@@ -36,7 +55,7 @@ test('nothing is asked for without an output, with the switch off, or during a p
   await clock.pass(8000);
   donate.controls({ enabled: true, paused: true });
   await clock.pass(8000);
-  assert.deepEqual(stage.requests, ['top']);
+  assert.deepEqual(stage.requests, ['config', 'top']);
   donate.controls({ paused: false });
   await clock.pass(0);
   const { active, allowed, audioAllowed, playbackToken } = preview.last;
@@ -248,14 +267,17 @@ test('the Top keeps the first 20 sound rows, and the same answer sends nothing',
     name: index < 3 ? null : `n${index}`,
     amount: '5',
   }));
-  stage.road = async () => ({ top: rows });
+  stage.road = async (route, reach) => (route === 'top' ? { top: rows } : reach());
   const page = stage.openPage('preview', true);
   await clock.pass(130_000);
   assert.deepEqual(
     [page.packages.length, page.last.top.length, page.last.top[0]],
-    [2, 20, { name: 'n3', amount: 5 }],
+    [3, 20, { name: 'n3', amount: 5 }],
   );
-  assert.deepEqual(stage.requests, ['top', 'top', 'top']);
+  assert.deepEqual(
+    stage.requests.filter(route => route !== 'config'),
+    ['top', 'top', 'top'],
+  );
 });
 
 test('a donation does not wait for the Top, and a late answer does not undo a newer Top', async () => {

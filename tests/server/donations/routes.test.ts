@@ -106,6 +106,19 @@ test('a slow reading from before a save brings no former bank account back', asy
   );
 });
 
+test('two saves of the donor page reach the cloud in their order', async t => {
+  const { call, service } = await open(t);
+  const letIn = service.faults.hold('POST /donate/config');
+  const save = (accountNumber: string) => call('POST /api/donate/config', { bank: { accountNumber } });
+  const first = save('111');
+  await until(() => service.seen('POST /donate/config').length === 1);
+  const second = save('222');
+  await call('GET /api/donate');
+  letIn();
+  await Promise.all([first, second]);
+  assert.equal(service.donations.of().page.bank?.accountNumber, '222');
+});
+
 test('the webhook key is handed on once and kept nowhere', async t => {
   const { call, cloud } = await open(t);
   const { secret } = (await call('POST /api/donate/webhook-secret', {})).data;

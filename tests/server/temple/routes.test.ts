@@ -54,6 +54,27 @@ test('the room reaches the overlays and the cloud, through a Wi-Fi login page, a
   assert.deepEqual(donations!.top, [{ name: 'Lan', kc: 120, chucVu: 'Phật tổ', tiktok: true }]);
 });
 
+test('theme, picture and mode of the donor page reach the temple without a setup page', async t => {
+  const { cloud, server, call } = await open(t);
+  const overlay = server.connect();
+  let temple: TempleOverlayPackage | undefined;
+  overlay.on('chua-trang-thai', state => (temple = state));
+  overlay.emit('chua-register', { preview: false });
+  await until(() => temple);
+  await call('POST /api/cloud/logout', {});
+  const avatar = 'https://pictures.example/an.webp';
+  Object.assign(cloud.donations.of().page, {
+    appearance: { theme: 'chua', avatar },
+    congDuc: { cheDo: 'qua-donate' },
+  });
+  await call('POST /api/cloud/login', { username: STREAMER, password: PASSWORD });
+  await until(() => temple?.anh === avatar && temple.dangChay && temple.cheDo === 'qua-donate');
+
+  await call('POST /api/donate/cong-duc', { cheDo: 'qua', tenChua: 'Chùa Sen' });
+  const { cheDo, trangThai } = (await call('GET /api/chua')).data;
+  assert.deepEqual([cheDo, trangThai.tenChua], ['qua', 'Chùa Sen']);
+});
+
 test('the picture and the voice', async t => {
   const { cloud, server, call } = await open(t);
   assert.deepEqual(await call('GET /chua-overlay/anh'), { status: 404, data: '' });

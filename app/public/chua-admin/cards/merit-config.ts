@@ -173,8 +173,8 @@ export class MeritConfigCard {
       await this.followAccount(account);
       throw error;
     }
-    const { tenChua, defaultName } = this.stored;
-    await this.temple.call('/controls', { tenChua: tenChua || defaultName, cheDo: changes.cheDo });
+    // The server has told the temple; only the saving itself may fail here.
+    await this.temple.call('').catch(() => {});
   }
 
   /** Somebody may have signed in as another streamer in another window; what was typed was not for that one. */
