@@ -189,6 +189,11 @@ export class FakeObs {
     GetVideoSettings: () => this.canvas,
     GetInputList: () => ({ inputs: [...this.inputs.keys()].map(inputName => ({ inputName })) }),
     GetInputSettings: ({ inputName }) => ({ inputSettings: found(this.inputs.get(inputName), inputName) }),
+    GetSourceActive: ({ sourceName }) => ({
+      videoShowing: this.itemsOf(this.onAir ?? '').some(
+        item => item.sourceName === sourceName && item.enabled,
+      ),
+    }),
     SetInputSettings: ({ inputName, inputSettings, overlay }) => {
       const old = found(this.inputs.get(inputName), inputName);
       this.inputs.set(inputName, { ...(overlay && old), ...inputSettings });

@@ -1,8 +1,7 @@
 import { asFields } from '../../common/fields.ts';
 import { areDifferent } from '../../common/player-filter.ts';
 import type { EnabledRule } from '../../types/rows.ts';
-import { docJson } from '../store/settings.ts';
-import { remember } from './remember.ts';
+import { docJson, remember } from '../store/index.ts';
 
 const KEY = 'moc_tim_da_qua';
 

@@ -27,17 +27,24 @@ interface Options {
   io: EventChannel;
   obs: { guiYeuCau: typeof guiYeuCau };
   port: number;
-  /** Whether the overlay channel behind a path is on air. */
+  /** Whether the page of that path has something on air. */
   kenhDangBan?(path: string): boolean;
 }
 
-/** The page of the app that a browser source shows, or null. */
+/** The page of the app that a browser source should have open, or null. */
 async function pageOfSource({ obs, port }: Options, inputName: string): Promise<string | null> {
   const answer = await obs.guiYeuCau('GetInputSettings', { inputName }).catch(() => null);
-  const { url: address = '', is_local_file: isLocalFile } = answer?.inputSettings ?? {};
+  const { url: address = '', is_local_file: isLocalFile, shutdown } = answer?.inputSettings ?? {};
   const url = URL.parse(address);
   if (isLocalFile || !url || !laCuaAppNay(url, port) || !laTrangObs(url.pathname)) return null;
+  if (shutdown && !(await isShowing(obs, inputName))) return null;
   return chuanHoaDuong(url.pathname);
+}
+
+/** OBS unloads a source that shuts down while hidden, and loads it anew when it shows it again. */
+async function isShowing(obs: Options['obs'], sourceName: string): Promise<boolean> {
+  const answer = await obs.guiYeuCau('GetSourceActive', { sourceName }).catch(() => null);
+  return answer?.videoShowing ?? true;
 }
 
 /** The names of this app's browser sources by the page that they show. */

@@ -50,8 +50,9 @@ export interface ObsRequests {
   GetInputList: { data: { inputKind: string }; answer: { inputs?: { inputName?: string }[] } };
   GetInputSettings: {
     data: { inputName: string };
-    answer: { inputSettings?: { url?: string; is_local_file?: boolean } };
+    answer: { inputSettings?: { url?: string; is_local_file?: boolean; shutdown?: boolean } };
   };
+  GetSourceActive: { data: { sourceName: string }; answer: { videoShowing?: boolean } };
   SetInputSettings: {
     data: { inputName: string; inputSettings: BrowserSourceSettings; overlay: boolean };
     answer: object;

@@ -4,6 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { systemClock } from '../../common/clock.ts';
 import { doc, guiYeuCau, noteSwitch, onSceneRenamed, onSceneReport, sceneKnown } from './link.ts';
 import { NoAnswerError } from './requests.ts';
+import { keepWayBack, keptWayBack } from './way-back.ts';
 
 const GIAY_MAC_DINH = 10;
 const TIEN_TO_FX = 'FX · ';
@@ -55,6 +56,7 @@ onSceneReport(scene => {
   if (scene === null) unanswered.clear();
   for (const late of unanswered)
     if (late.scene === scene && unanswered.delete(late)) stay(late, systemClock.steady());
+  if (scene !== null && !chain && !dangVe) takeMissedReturn(scene);
 });
 
 onSceneRenamed((oldName, newName) => {
@@ -62,7 +64,19 @@ onSceneRenamed((oldName, newName) => {
   if (chain) chain = { canhDau: follow(chain.canhDau), canhVe: follow(chain.canhVe) };
   if (dangVe) Object.assign(dangVe, { tu: follow(dangVe.tu), ve: follow(dangVe.ve) });
   for (const late of unanswered) Object.assign(late, { scene: follow(late.scene), home: follow(late.home) });
+  const kept = keptWayBack();
+  if (kept) keepWayBack({ tu: follow(kept.tu), ve: follow(kept.ve) });
 });
+
+/** The return fell due while OBS or the app was away: only a scene that is still the gift's is left. */
+function takeMissedReturn(scene: string): void {
+  const missed = keptWayBack();
+  if (!missed) return;
+  if (missed.tu === scene) {
+    chain = { canhDau: missed.ve, canhVe: missed.ve };
+    henTroVe(systemClock.steady());
+  } else keepWayBack(null);
+}
 
 async function veCanhCu(): Promise<void> {
   huyHenVe = undefined;
@@ -74,8 +88,11 @@ async function veCanhCu(): Promise<void> {
   dangVe = returning;
   try {
     await guiYeuCau('SetCurrentProgramScene', { sceneName: ve });
-  } catch {
+    if (!chain) keepWayBack(null);
+  } catch (error) {
     if (dangVe === returning) dangVe = undefined;
+    const isRefused = doc().noi && !(error instanceof NoAnswerError);
+    if (isRefused && !chain) keepWayBack(null);
   }
 }
 
@@ -111,6 +128,7 @@ function stay({ scene, home, stayMs, capMs }: Switch, from: number): void {
   dangVe = undefined;
   chain ??= { canhDau: home, canhVe: null };
   if (scene !== chain.canhDau) chain.canhVe = chain.canhDau;
+  keepWayBack(chain.canhVe === null ? null : { tu: scene, ve: chain.canhVe });
   henTroVe(Math.min(from + stayMs, systemClock.steady() + capMs));
 }
 

@@ -4,6 +4,7 @@ export { db, memoryTables } from './db.ts';
 export { deckSlots } from './deck-slots.ts';
 export { gifts } from './gifts.ts';
 export { overlayChannels } from './overlay-channels.ts';
+export { remember } from './remember.ts';
 export { docCongTac, docJson, settings } from './settings.ts';
 export { soundSlots } from './sound-slots.ts';
 export { sounds } from './sounds.ts';

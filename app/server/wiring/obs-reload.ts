@@ -6,14 +6,16 @@ import { overlayAt } from '../engine/overlay-addresses.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import * as obs from '../obs/index.ts';
 import { lamMoiTrangChet } from '../obs/obs-pages.ts';
+import { watchEffects } from './effect-pages.ts';
 
 /** Pages that were alive need this long to reconnect after the app was away. */
 const CHO_TRANG_NOI_LAI_MS = 10_000;
 
 export function reloadDeadPages(io: EventChannel, triggerEngine: TriggerEngine): void {
+  const showsEffect = watchEffects(io);
   const kenhDangBan = (path: string) => {
     const channel = overlayAt(path);
-    return channel !== undefined && triggerEngine.kenhDangBan(channel.id);
+    return channel ? triggerEngine.kenhDangBan(channel.id) : showsEffect(path);
   };
   const reload = async () => {
     const names = await lamMoiTrangChet({ io, obs, port: config.PORT, kenhDangBan });

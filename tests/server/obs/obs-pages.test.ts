@@ -49,6 +49,14 @@ test('only sources of this app that no page connected back from are loaded anew'
     'no address': '',
   };
   for (const [name, url] of Object.entries(sources)) fake.inputs.set(name, { url });
+  for (const [name, shutdown] of Object.entries({ shown: true, hidden: true })) {
+    const url = `http://localhost:${port}/morvantine/lopphu.live`;
+    fake.inputs.set(name, { url, shutdown });
+    fake.scenes
+      .get(name === 'shown' ? 'Chính' : 'Game')
+      ?.push({ sceneItemId: 99, sourceName: name, enabled: true });
+  }
+  await openPage('/morvantine/lopphu');
   fake.inputs.set('a file', { url: sources['dead'], is_local_file: true });
 
   await openPage('/morvantine/hieuung1');

@@ -247,6 +247,22 @@ test('a switch that a frozen OBS does too late still comes back', async () => {
   assert.equal(fake.onAir, 'Chính');
 });
 
+test('a return that fell due without a line to OBS is made up for, unless another scene was chosen', async () => {
+  for (const chosen of [null, 'Nghỉ']) {
+    await chuyenCanh('Game', 0.2);
+    ngat();
+    await new Promise(resolve => setTimeout(resolve, 300));
+    assert.equal(fake.onAir, 'Game');
+    if (chosen) fake.putOnAir(chosen);
+    luuCauHinh({});
+    await until(() => doc().canhHienTai === (chosen ?? 'Chính'));
+    fake.putOnAir('Game'); // by hand
+    await settled();
+    assert.equal(fake.onAir, 'Game');
+    fake.putOnAir('Chính');
+  }
+});
+
 test('a switch that never happened is no success', async () => {
   await assert.rejects(chuyenCanh(''), /Chưa chọn cảnh/);
   ngat();
