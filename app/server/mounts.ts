@@ -99,7 +99,7 @@ function mountApi(app: Express, modules: Modules): void {
     markUnstored(() => memoryTables.isInUse),
   );
   const { io, tiktokConnection, triggerEngine, giftLog, lopPhu, vongQuay } = modules;
-  app.use('/api/videos', createVideosRouter(io));
+  app.use('/api/videos', createVideosRouter(io, modules.triggerEngine));
   app.use('/api/triggers', createTriggersRouter());
   app.use(
     '/api/connection',

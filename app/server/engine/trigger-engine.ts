@@ -137,6 +137,11 @@ export class TriggerEngine {
 
   // Clips
 
+  /** Takes a clip of the library away wherever it waits or plays. */
+  removeClip(filename: string): void {
+    this.queues.remove(item => item.videoUrl === `/uploads/${filename}`);
+  }
+
   /** Queues a clip on the channel that it names, else on the first effect channel. */
   enqueueDefault(item: QueueItem): void {
     this.actions.enqueueDefault(item);

@@ -125,8 +125,8 @@ export class GiftLog {
     if (event.meta.userId) this.userIds.set(row, event.meta.userId);
     this.entries.unshift(row);
     const trimmed = this.trim();
-    this.io.emit('gift-log-entry', row);
-    for (const { id } of trimmed) this.io.emit('gift-log-remove', { id });
+    if (!trimmed.includes(row)) this.io.emit('gift-log-entry', row);
+    for (const { id } of trimmed) if (id !== row.id) this.io.emit('gift-log-remove', { id });
     return row;
   }
 
@@ -152,13 +152,17 @@ export class GiftLog {
     };
   }
 
-  /** Removing a row cuts its effects, so a row whose effects are still to come outlives the cap. */
+  /**
+   * Of a full log the other rows go before any gift, the oldest first. Removing a row cuts its effects, so a row
+   * whose effects are still to come outlives the cap.
+   */
   private trim(): GiftLogEntry[] {
-    const surplus = this.entries.splice(MAX_ENTRIES);
-    if (surplus.length === 0) return [];
+    if (this.entries.length <= MAX_ENTRIES) return [];
+    const isGift = ({ type }: GiftLogEntry) => type === 'gift';
+    const byWorth = [...this.entries.filter(isGift), ...this.entries.filter(entry => !isGift(entry))];
     const busy = this.engine.getBusyEventIds();
-    const stays = (entry: GiftLogEntry) => entry.eventIds.some(id => busy.has(id));
-    this.entries.push(...surplus.filter(stays));
-    return surplus.filter(entry => !stays(entry));
+    const trimmed = byWorth.slice(MAX_ENTRIES).filter(entry => !entry.eventIds.some(id => busy.has(id)));
+    this.entries = this.entries.filter(entry => !trimmed.includes(entry));
+    return trimmed;
   }
 }

@@ -8,6 +8,7 @@ import { storageName } from '../core/file-names.ts';
 import { bodyOf, laMayNay, UserError } from '../core/http.ts';
 import { moThuMuc } from '../core/mo-thu-muc.ts';
 import { fileOf, receiveFile, uploadPath } from '../core/upload.ts';
+import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { timVideoTrung } from '../store/duplicate-videos.ts';
 import { videos } from '../store/index.ts';
 
@@ -67,13 +68,17 @@ function reveal(req: Request): void {
 }
 
 /** The file goes first: when another program holds it, the clip stays whole. */
-async function remove(req: Request): Promise<void> {
+async function remove(req: Request): Promise<LibraryVideo> {
   const video = videoOf(req, 'Không tìm thấy video');
   await rm(uploadPath(video.filename), { force: true });
   videos.delete(video.id);
+  return video;
 }
 
-export function createVideosRouter(io?: Pick<EventChannel, 'emit'>): Router {
+export function createVideosRouter(
+  io?: Pick<EventChannel, 'emit'>,
+  engine?: Pick<TriggerEngine, 'removeClip'>,
+): Router {
   const router = Router();
   router.get('/', (req, res) => {
     res.json(listed(req));
@@ -91,7 +96,9 @@ export function createVideosRouter(io?: Pick<EventChannel, 'emit'>): Router {
     res.json({ ok: true });
   });
   router.delete('/:id', async (req, res) => {
-    await remove(req);
+    const { filename } = await remove(req);
+    engine?.removeClip(filename);
+    io?.emit('deck-changed');
     res.json({ ok: true });
   });
   return router;

@@ -76,6 +76,19 @@ test('a row beyond the cap goes only when its effects are done', () => {
   ]);
 });
 
+test('likes push no gift out of a full log', () => {
+  give({}, 'generous');
+  for (let i = 0; i < 400; i++)
+    log.add({ type: 'like', value: i, user: `fan ${i}`, meta: {}, eventId: 1000 + i });
+  const { entries } = log.getState();
+  assert.deepEqual([entries.length, entries[0]?.user, entries.at(-1)?.user], [400, 'fan 399', 'generous']);
+  for (let i = 0; i < 399; i++) give({}, `viewer ${i}`);
+  told = [];
+  log.add({ type: 'like', value: 1, user: 'fan', meta: {}, eventId: 2000 });
+  assert.deepEqual(told, []);
+  assert.ok(log.getState().entries.every(({ type }) => type === 'gift'));
+});
+
 test('a short drop keeps the rows; a new live, another room and a disconnect clear them', () => {
   const cleared = (step: () => void) => {
     give();

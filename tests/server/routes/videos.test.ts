@@ -9,6 +9,7 @@ import { receiveFile, uploadPath } from '../../../app/server/core/upload.ts';
 import { createVideosRouter } from '../../../app/server/routes/videos.ts';
 import { deckSlots, triggerRules, videos } from '../../../app/server/store/index.ts';
 import { openApi } from '../../support/api-bench.ts';
+import { Stage } from '../../support/engine-stage.ts';
 import { formOf } from '../../support/requests.ts';
 import { until } from '../../support/until.ts';
 
@@ -20,8 +21,9 @@ const smallUploads = receiveFile({
   storedName: name => name,
 });
 const announced: string[] = [];
+const stage = new Stage();
 const { call, url } = await openApi({
-  '/api/videos': createVideosRouter({ emit: (...[name]) => announced.push(name) > 0 }),
+  '/api/videos': createVideosRouter({ emit: (...[name]) => announced.push(name) > 0 }, stage.engine),
   '/small': Router().post('/', smallUploads),
 });
 
@@ -117,14 +119,18 @@ describe('the library', () => {
     assert.deepEqual(reveal, { status: 404, data: { error: 'File không còn trong thư mục video.' } });
   });
 
-  test('a deleted clip takes its file and its rules along and leaves its deck tiles empty', async () => {
+  test('a deleted clip takes its file, its rules and its effects along and leaves its deck tiles empty', async () => {
     const { id } = videos.create({ filename: 'rule.webm', original_name: 'rule.webm' });
     writeFileSync(uploadPath('rule.webm'), '');
     const rule = triggerRules.create({ event_type: 'follow', video_id: id });
     const tile = deckSlots.create();
     deckSlots.update(tile.id, { video_id: id });
+    for (const user of ['An', 'Lan'])
+      stage.engine.handleEvent(stage.engine.tagEvent({ type: 'follow', value: null, user, meta: {} }));
+    announced.length = 0;
     assert.deepEqual(await call(`DELETE /api/videos/${id}`), { status: 200, data: { ok: true } });
     assert.equal(triggerRules.get(rule.id), undefined);
+    assert.deepEqual([[...stage.engine.getBusyEventIds()], announced], [[], ['deck-changed']]);
     assert.equal(deckSlots.get(tile.id)?.video_id, null);
     assert.equal(stored().includes('rule.webm'), false);
     assert.equal((await call(`DELETE /api/videos/${id}`)).status, 404);
