@@ -57,8 +57,8 @@ export function buildModules(io: EventChannel) {
     cloud,
     boHieuLuc: () => donate.bo,
     coLopPhuKhac: () => donate.viewers.size > 0 && donate.bo === 'chua',
-    anhIdol: () => ({ donate: donate.profile?.appearance?.avatar, tiktok: vaoPhong.chuPhong()?.avatar }),
-    slugCuaToi: () => donate.profile?.slug ?? null,
+    anhIdol: () => ({ donate: donate.pageOwner.avatar, tiktok: vaoPhong.chuPhong()?.avatar }),
+    slugCuaToi: () => donate.pageOwner.slug,
   });
   chua.layTim = () => likeLeaderboard.getState(TAP_BOARD_ROWS);
   donate.topChua = () => chua.season.topChoDonate();

@@ -34,6 +34,7 @@ export class TempleStage {
   readonly routes: Record<string, Route> = { '/qua': body => this.book(body) };
   username: 'an' | 'binh' | null = 'an';
   theme = 'chua';
+  /** Of the account's state. */
   writes = 0;
   chua: Chua;
   private readonly options: Partial<ChuaOptions>;
@@ -98,7 +99,7 @@ export class TempleStage {
       settings: {
         get: key => this.stored.get(key) ?? null,
         set: (key, value) => {
-          this.writes++;
+          if (key === this.chua?.account.key()) this.writes++;
           this.stored.set(key, value);
         },
       },

@@ -18,13 +18,14 @@ export interface AccountRecordOptions {
   prefix: string;
   /** The account is about to change; a write still goes under its key. */
   onLeave?: () => void;
-  /** The account has changed, perhaps to none. */
+  /** The account has changed, perhaps to none; also at the first look. */
   onEnter: () => void;
 }
 
 export class AccountRecord {
   /** The account that is followed. Keys come from it, never from a fresh look at the login. */
   identity: string | null = null;
+  private isFollowing = false;
   private changes = 0;
   private readonly options: AccountRecordOptions;
 
@@ -44,17 +45,28 @@ export class AccountRecord {
   /** Follows the login; true when the account changed. */
   syncIdentity(): boolean {
     const identity = this.who();
-    if (identity === this.identity) return false;
+    if (this.isFollowing && identity === this.identity) return false;
     if (this.identity !== null) this.options.onLeave?.();
+    this.isFollowing = true;
     this.identity = identity;
+    if (identity !== null) this.options.settings.set(this.lastKey, this.key());
     this.changes++;
     this.options.onEnter();
     return true;
   }
 
-  /** The stored value; null when there is none. Throws when it is no JSON. */
+  /**
+   * The stored value; null when there is none. While nobody is signed in it is that of the last account, since a
+   * sign-out changes nothing on the picture. Throws when it is no JSON.
+   */
   read(): unknown {
-    return this.identity === null ? null : JSON.parse(this.options.settings.get(this.key()) ?? 'null');
+    const { settings } = this.options;
+    const key = this.identity === null ? settings.get(this.lastKey) : this.key();
+    return JSON.parse((key && settings.get(key)) ?? 'null');
+  }
+
+  private get lastKey(): string {
+    return `${this.options.prefix}cuoi`;
   }
 
   write(value: unknown): void {

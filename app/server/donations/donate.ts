@@ -15,7 +15,7 @@ import { OverlayRegistry } from '../core/overlay-registry.ts';
 import { ClaimCycle } from './claim-cycle.ts';
 import { exchangeConfig, renewWebhookSecret, saveConfig, saveMerit } from './donor-page.ts';
 import { isStale } from './events.ts';
-import { type ActiveDonation, applyControls, book, playingIn, readRecord } from './record.ts';
+import { type ActiveDonation, applyControls, book, lookOf, playingIn, readRecord } from './record.ts';
 import { type AccountMemory, type DonateCloud, freshMemory, type Relay } from './relay-parts.ts';
 import { TestItem } from './test-item.ts';
 import { BAN_CHAY, packagesOf, snapshotOf, type TempleTop } from './views.ts';
@@ -87,6 +87,12 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
     return this.memory.profile;
   }
 
+  /** The donor page's picture and address, as last read. */
+  get pageOwner(): { avatar: string | null; slug: string | null } {
+    const { avatar, slug } = this.memory.record;
+    return { avatar, slug };
+  }
+
   /** The theme in effect. */
   get bo(): Types.ThemeId {
     return this.memory.record.bo;
@@ -120,9 +126,12 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
   private loadAccount(switchOn: boolean): void {
     this.testItem.drop();
     this.voices.forget();
-    this.memory = freshMemory(readRecord(null));
+    const isSignedIn = this.account.identity !== null;
+    const { top } = this.memory;
+    this.memory = { ...freshMemory(readRecord(null)), ...(!isSignedIn && { top }) };
     try {
-      this.memory.record = readRecord(this.account.read());
+      const stored = this.account.read();
+      this.memory.record = readRecord(isSignedIn ? stored : lookOf(stored));
     } catch {
       this.memory.error = 'Không đọc được lịch sử donate cục bộ.';
     }
@@ -133,7 +142,7 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
       book(record, interrupted, 'expired', this.now());
       record.active = null;
     }
-    const turnsOn = switchOn && !record.enabled && this.account.identity !== null;
+    const turnsOn = switchOn && !record.enabled && isSignedIn;
     if (turnsOn) record.enabled = true;
     if (interrupted || turnsOn) this.persist();
     this.broadcast();

@@ -1,8 +1,9 @@
 // What lives at the cloud and only passes through: the donor page, the webhook key and the Top donors.
+import { isDeepStrictEqual } from 'node:util';
 import { CONG_DUC_MAC_DINH, defaultTempleName, meritName, templeName } from '../../common/donations/merit.ts';
 import { pageConfigOf } from '../../common/donations/page-config.ts';
 import { boGiaoDien } from '../../common/donations/themes.ts';
-import { asFields, type Fields, isFields } from '../../common/fields.ts';
+import { asFields, asText, type Fields, isFields } from '../../common/fields.ts';
 import type { DonateConfigAnswer, DonateTopRow } from '../../types/donations.ts';
 import { accountChanged, refuseOtherAccount } from '../cloud/form-account.ts';
 import { UNREADABLE_REPLY } from '../cloud/service-link.ts';
@@ -40,9 +41,10 @@ async function ask(relay: Relay, path: string, body?: unknown): Promise<Reply> {
 
 function nhoBo(relay: Relay): void {
   const { record, profile } = relay.memory;
-  const bo = boGiaoDien(profile?.appearance?.theme);
-  if (bo === record.bo) return;
-  record.bo = bo;
+  const { theme, avatar } = asFields(profile?.appearance);
+  const page = { bo: boGiaoDien(theme), avatar: asText(avatar), slug: asText(profile?.slug) };
+  if (isDeepStrictEqual(page, { bo: record.bo, avatar: record.avatar, slug: record.slug })) return;
+  Object.assign(record, page);
   relay.persist();
 }
 

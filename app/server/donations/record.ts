@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { cleanAmLuong, cleanCard, cleanTicker } from '../../common/donations/layout.ts';
 import { boGiaoDien } from '../../common/donations/themes.ts';
-import { asFields, type Fields, isFields } from '../../common/fields.ts';
+import { asFields, asText, type Fields, isFields } from '../../common/fields.ts';
 import type {
   DonateLayout,
   DonationEvent,
@@ -46,7 +46,10 @@ export interface DonateLocalRecord extends Partial<DonateLayout> {
   history: DonationHistoryEntry[];
   active: ActiveDonation | null;
   acks: DonationAck[];
+  /** The theme, picture and address of the donor page, as last read: the temple goes by them too. */
   bo: ThemeId;
+  avatar: string | null;
+  slug: string | null;
 }
 
 export const claimed = (event: DonationEvent, leaseToken: string): ActiveDonation => ({
@@ -73,7 +76,8 @@ function readActive({ event, leaseToken, phase }: Fields): ActiveDonation | null
 
 /** A damaged field costs only itself: the record is read while the app starts. */
 export function readRecord(stored: unknown): DonateLocalRecord {
-  const { enabled, paused, history, active, acks, ticker, card, amLuong, bo } = asFields(stored);
+  const { enabled, paused, history, active, acks, ticker, card, amLuong, bo, avatar, slug } =
+    asFields(stored);
   return {
     enabled: enabled === true,
     paused: paused === true,
@@ -84,7 +88,15 @@ export function readRecord(stored: unknown): DonateLocalRecord {
     ...(isFields(card) && { card: cleanCard(card) }),
     ...(isFields(amLuong) && { amLuong: cleanAmLuong(amLuong) }),
     bo: boGiaoDien(bo),
+    avatar: asText(avatar),
+    slug: asText(slug),
   };
+}
+
+/** What of a record is seen on the overlays; the rest is its account's alone. */
+export function lookOf(stored: unknown): Fields {
+  const { ticker, card, amLuong, bo, avatar, slug } = asFields(stored);
+  return { ticker, card, amLuong, bo, avatar, slug };
 }
 
 export const layoutOf = ({ ticker, card, amLuong }: DonateLocalRecord): DonateLayout => ({

@@ -39,9 +39,11 @@ export class Season {
 
   /** The account's stored copy lets the overlay show its board before the first poll. */
   reset(): void {
-    const { local, clock } = this.temple;
+    const { local, clock, account } = this.temple;
     const isFresh = local.ttCu && clock.now() - local.ttCu.luc < COPY_LASTS_MS;
-    this.trangThai = isFresh ? lamSachTrangThai(local.ttCu?.tt) : null;
+    // After a sign-out the board stays as it stands.
+    const stays = account.identity === null && this.trangThai !== null;
+    if (!stays) this.trangThai = isFresh ? lamSachTrangThai(local.ttCu?.tt) : null;
     this.hoiXongLuc = null;
     this.polledAt = Number.NEGATIVE_INFINITY;
     this.loiHoi = '';

@@ -45,6 +45,26 @@ test('the donor page is read once after a start and a sign-in, and again after a
   assert.equal(readings(), 1);
 });
 
+test('a sign-out leaves the look of the overlay and its Top, and nothing else of the account', async () => {
+  const { stage, donate, clock, book } = open();
+  stage.page = { slug: 'an', appearance: { theme: 'tet', avatar: 'https://pictures.example/an.webp' } };
+  const page = stage.openPage('obs');
+  donate.controls({ ticker: { enabled: false, x: 12 }, card: { scale: 1.5 } });
+  book.pay({ id: 'a' });
+  await clock.pass(70_000);
+  const look = () => {
+    const { bo, ticker, card, amLuong, top } = page.last;
+    return { bo, ticker, card, amLuong, top, ...stage.donate.pageOwner };
+  };
+  const before = look();
+  assert.deepEqual([before.bo, before.top.length], ['tet', 1]);
+  stage.username = null;
+  await clock.pass(4000);
+  assert.deepEqual(look(), before);
+  const { enabled, history, account } = stage.donate.state();
+  assert.deepEqual([enabled, history, account], [false, [], null]);
+});
+
 test('nothing is asked for without an output, with the switch off, or during a pause', async () => {
   const { stage, donate, clock, book } = open();
   book.pay();

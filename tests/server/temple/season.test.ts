@@ -4,6 +4,7 @@ import { test } from 'node:test';
 import type { Fields } from '../../../app/common/fields.ts';
 import { DANH_HIEU, DU_AN } from '../../../app/common/temple/tables.ts';
 import { lamSachTrangThai, soSanh } from '../../../app/server/temple/web-state.ts';
+import type { TempleOverlayPackage } from '../../../app/types/temple.ts';
 import { gift, HOUR, MINUTE, refuse, TempleStage } from '../../support/temple-stage.ts';
 
 /** "An 50, Bình 40" is a board. */
@@ -80,6 +81,29 @@ test('the last state outlives a restart by a day, with the mode that was chosen 
   stage.clock.tick(2 * HOUR);
   stage.restart();
   assert.equal(stage.chua.state().trangThai, null);
+});
+
+test('a sign-out changes nothing on the picture, also after a restart', async () => {
+  const stage = new TempleStage();
+  const first = stage.open().packages;
+  stage.routes['/trang-thai'] = () => reply('a 1');
+  await stage.clock.pass(MINUTE);
+  stage.chua.controls({ khung: { moGo: { an: true }, bang: { x: 5 } }, amLuong: { mo: 20 }, docTu: 0 });
+  stage.chua.nhanQua(gift(700));
+  await stage.clock.pass(MINUTE);
+  const picture = ({ dangChay: _, ...shown }: TempleOverlayPackage) => shown;
+  const before = picture(first.at(-1)!);
+  stage.username = null;
+  await stage.clock.pass(MINUTE);
+  assert.deepEqual(picture(first.at(-1)!), before);
+  stage.restart();
+  assert.deepEqual(picture(stage.open().packages[0]!), before);
+
+  stage.username = 'binh';
+  stage.routes['/trang-thai'] = () => refuse(503);
+  await stage.clock.pass(MINUTE);
+  const { khung, congTrinh, trangThai } = stage.chua.goi();
+  assert.deepEqual([khung, congTrinh.xu, trangThai], [new TempleStage().chua.goi().khung, 0, null]);
 });
 
 test('a poll that was asked for before the mode was chosen does not undo the choice', async () => {
