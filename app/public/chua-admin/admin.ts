@@ -35,3 +35,5 @@ startBlocks({
   donations: () => donations.read(),
   temple: () => temple.start(),
 });
+// Frames and pictures from elsewhere may keep the page loading for long.
+globalThis.appReady?.();

@@ -25,3 +25,5 @@ startBlocks({
   poster: startPoster,
   relay: () => relay.start(),
 });
+// Frames and pictures from elsewhere may keep the page loading for long.
+globalThis.appReady?.();

@@ -1,5 +1,6 @@
 // Puts a button "Chèn vào OBS" beside every read-only field that shows one of the app's OBS addresses. It scans
 // the page, since pages fill their fields late and redraw their lists.
+import { laTrangObs } from '../../common/obs-pages.ts';
 import type { InsertedSource, InsertFailure } from '../../types/obs.ts';
 import { callApi } from './lib/api.ts';
 import styles from './lib/chen-obs.css' with { type: 'text' };
@@ -152,9 +153,15 @@ function addButton(field: HTMLInputElement): void {
   (buttons.find(({ textContent }) => /Sao chép|Chép/.test(textContent ?? '')) ?? field).after(button);
 }
 
+/** The donor page and the webhook have addresses that may end like an overlay's. */
+const isOverlay = (address: string): boolean =>
+  address.startsWith(`${location.origin}/`) &&
+  laTrangObs(new URL(address).pathname) &&
+  tenNguon(address) !== '';
+
 function scan(): void {
   for (const field of document.querySelectorAll<HTMLInputElement>('input[readonly]')) {
-    if (!field.dataset['chenObs'] && tenNguon(field.value)) addButton(field);
+    if (!field.dataset['chenObs'] && isOverlay(field.value)) addButton(field);
   }
 }
 

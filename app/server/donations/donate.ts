@@ -291,8 +291,11 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
     return this.state();
   }
 
-  skip(): Types.DonateState {
+  /** Ends what is held; with an id only that donation, since the page that was pressed may be seconds old. */
+  skip(id?: string): Types.DonateState {
     this.account.syncIdentity();
+    if (id && id !== this.memory.record.active?.event.id)
+      throw new UserError(409, 'Lượt donate đó vừa phát xong, nên không có lượt nào bị bỏ qua.');
     this.finish('skipped');
     return this.state();
   }

@@ -96,8 +96,18 @@ function saveInTurn(
   return saved;
 }
 
+/**
+ * The cloud keeps groups such as the bank account whole, while a page sends only what was changed in them: that goes
+ * out on top of what the cloud has.
+ */
 export const saveConfig = (relay: Relay, body: unknown, filledFor?: string): Promise<DonateConfigAnswer> =>
-  saveInTurn(relay, filledFor, () => exchangeConfig(relay, body ?? {}));
+  saveInTurn(relay, filledFor, async () => {
+    const changes = asFields(body);
+    const groups = Object.entries(changes).filter(([, value]) => isFields(value));
+    const page = asFields(groups.length > 0 && pageConfigOf(await exchangeConfig(relay)));
+    const whole = groups.map(([name, part]) => [name, { ...asFields(page[name]), ...asFields(part) }]);
+    return exchangeConfig(relay, { ...changes, ...Object.fromEntries(whole) });
+  });
 
 /** The cloud keeps the temple's settings as one object of the donor page: a change goes out on top of what it has. */
 export const saveMerit = (relay: Relay, changes: Fields, filledFor?: string): Promise<DonateConfigAnswer> =>

@@ -21,7 +21,7 @@ export function createDonateRouter(
     '/cong-duc': (req: Request) => donate.saveMerit(bodyOf(req), textIn(req.query['account'])),
     '/webhook-secret': (req: Request) => donate.webhookSecret(textIn(req.query['account'])),
     '/controls': (req: Request) => donate.controls(bodyOf(req)),
-    '/skip': () => donate.skip(),
+    '/skip': (req: Request) => donate.skip(textIn(bodyOf(req)['id'])),
     '/thu': (req: Request) => donate.thu(textIn(bodyOf(req)['loai'])),
     '/sync': () => donate.cycle().then(() => donate.state()),
   };

@@ -74,6 +74,19 @@ test('what is typed during a check or a save is kept, and saved after it', async
   assert.deepEqual(sent, ['blockedWords', 'displayName', 'enabledGames', 'ttsEnabled']);
 });
 
+test('after a failed save, a later one brings no former account number back', async t => {
+  const { page, server, cloud, account, open, shows } = await openApp(t);
+  await open();
+  const recover = cloud.faults.add('POST /donate/config', { status: 503 }, Number.POSITIVE_INFINITY);
+  await page.fill('#account-name', 'LE THI AN');
+  await shows('#autosave', 'Chưa tự lưu');
+  recover();
+  await server.call('POST /api/donate/config', { bank: { accountNumber: '0987654321' } }); // another window
+  await page.fill('#display-name', 'An Nhiên');
+  await until(() => account.page.displayName === 'An Nhiên');
+  assert.deepEqual(account.page.bank, { ...BANK, accountNumber: '0987654321', accountName: 'LE THI AN' });
+});
+
 test('what is typed last is saved when the page is left at once, also during another save', async t => {
   const { page, cloud, account, open, saves } = await openApp(t);
   await open();
@@ -110,6 +123,19 @@ test("after a change of account, the old account's bank details are not saved to
   await page.fill('#display-name', 'Bình An');
   await shows('#autosave', '✓ Đã tự lưu lúc');
   assert.deepEqual([other.page.displayName, other.page.bank], ['Bình An', otherBank]);
+});
+
+test('while the donor page does not answer, the controls of the show can be reached', async t => {
+  const { page, server, cloud } = await openApp(t);
+  await page.route(
+    url => url.origin === new URL(cloud.url).origin,
+    () => {},
+  );
+  await page.goto(`${server.url}/donate-admin/`, { waitUntil: 'commit' });
+  await page.locator('#app-loading').waitFor({ state: 'detached' });
+  assert.notEqual(await page.evaluate('document.readyState'), 'complete');
+  await page.click('#pause');
+  await page.locator('#readiness', { hasText: 'Đang tạm dừng' }).waitFor();
 });
 
 test("the designer's draft reaches the cloud's preview and is saved", async t => {

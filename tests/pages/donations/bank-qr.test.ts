@@ -118,3 +118,17 @@ test('the page reads codes and printed names itself, and loads each reader only 
     accountName: 'NGUYEN VAN MINH',
   });
 });
+
+test('the account of a picture is saved, although something was typed while the picture was read', async t => {
+  const { page, server, account } = await openDonationApp(t);
+  await page.goto(`${server.url}/donate-admin/`);
+  await until(() => page.inputValue('#slug'));
+  const { promise: whileReading, resolve: endReading } = Promise.withResolvers<void>();
+  await page.route('**/tesseract.min.js', route => whileReading.then(() => route.abort()));
+  await chooseScreenshot(page, 'bank-qr-nameless.png');
+  await until(() => page.inputValue('#account-number'));
+  await page.fill('#display-name', 'An Nhiên');
+  await page.locator('#autosave', { hasText: 'Chưa tự lưu: Đang đọc ảnh' }).waitFor();
+  endReading();
+  await until(() => account.page.bank?.accountNumber === '1023456789');
+});

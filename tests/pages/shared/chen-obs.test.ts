@@ -43,6 +43,7 @@ test('one press puts the address of a field into OBS, or tells how to set OBS up
   const page = await bench.open(`<link rel="stylesheet" href="/shared/theme.css">
     <div><div class="row"><input id="late" readonly value="Đang tải…"><button>Sao chép</button></div></div>
     <input readonly value="${bench.url}/deck/pad.html"><input value="${address}">
+    <input readonly value="https://site.example/idol.live"><input readonly value="${bench.url}/idol.live">
     <script src="/shared/chen-obs.js"></script><script src="/shared/chen-obs.js?v=2"></script>`);
   await page.evaluate(value => {
     document.querySelector<HTMLInputElement>('#late')!.value = value;

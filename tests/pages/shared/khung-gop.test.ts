@@ -12,7 +12,8 @@ let bench: PageBench;
 let page: Page;
 let temple = { dangChay: false, khung: { bang: block, tienDo: block, ho: block } };
 let refusal: string | null = null;
-let saved: Record<string, typeof block & { width?: number }>[] = [];
+/** What each save carried: the changed fields alone. */
+let saved: Record<string, Partial<typeof block & { width: number }>>[] = [];
 
 /** An overlay page that draws one block where its last draft puts it. */
 const overlay = (
@@ -30,8 +31,9 @@ before(async () => {
   app.get('/api/donate', (_req, res) => void res.json({ card: block, ticker }));
   app.post('/api/:feature/controls', (req, res) => {
     saved.push(req.body.khung ?? req.body);
+    const bang = { ...temple.khung.bang, ...req.body.khung?.bang };
     if (refusal) res.status(400).json({ error: refusal });
-    else res.json(req.body);
+    else res.json(req.body.khung ? { khung: { ...temple.khung, bang } } : { card: block, ticker });
   });
 });
 after(() => bench.close());
@@ -70,19 +72,19 @@ test('the temple layer shows while its game runs; a drag is drafted, saved withi
 
   await drag('.idol-handle:visible', 54, 2000);
   await until(async () => (await drafts()).at(-1)?.['khung'] === null);
-  assert.deepEqual(saved, [{ ...temple.khung, bang: { ...block, x: 20, y: 98 } }]);
+  assert.deepEqual(saved.at(-1), { bang: { x: 20, y: 98 } });
   const [first] = await drafts();
   assert.equal(first?.['type'], 'vzl-chua-khung-draft');
 
   await handle.press('Shift+ArrowLeft');
   await until(() => saved.length === 2);
-  assert.equal(saved[1]?.['bang']?.x, 15);
+  assert.deepEqual(saved.at(-1), { bang: { x: 15 } });
 
   refusal = 'Đăng nhập tài khoản VZL để dùng Chùa Công Đức.';
   await drag('.idol-handle:visible .card-scale', 20, 0);
   await until(async () => (await page.evaluate<string[]>('errors')).length > 0);
   assert.deepEqual(await page.evaluate('errors'), [refusal]);
-  assert.equal(saved[2]?.['bang']?.scale, 1.1);
+  assert.deepEqual(saved.at(-1), { bang: { scale: 1.1 } });
 });
 
 test('the ticker widens around its centre and grows downwards', async () => {

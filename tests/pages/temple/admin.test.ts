@@ -179,6 +179,18 @@ test('boxes are placed on the preview, and a failed save falls back', async t =>
   await until(async () => (await promise.inputValue()) === '');
 });
 
+test('a slider that keeps the focus undoes nothing that another window has placed', async t => {
+  const { page, open, state, server } = await openApp(t);
+  await open();
+  await page.press('#co-bang', 'ArrowRight');
+  await until(async () => (await state()).khung.bang.scale === 0.95);
+  await server.call('POST /api/chua/controls', { khung: { bang: { x: 33, an: true }, ho: { y: 12 } } });
+  await page.press('#co-bang', 'ArrowRight');
+  await until(async () => (await state()).khung.bang.scale === 1);
+  const { bang, ho } = (await state()).khung;
+  assert.deepEqual([bang.x, bang.an, ho.y], [33, true, 12]);
+});
+
 test('a new size is shown in the preview alone, a test everywhere; the donor page wears the temple theme', async t => {
   const { page, server, open, state, shows } = await openApp(t);
   const obs = server.connect();

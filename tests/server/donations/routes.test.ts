@@ -90,6 +90,31 @@ test('a Wi-Fi login page in place of an answer starts no donation, and takes no 
   assert.deepEqual([donate.state().pendingAcks, entries[0]!.status], [0, 'skipped']);
 });
 
+test('a save of one field of the bank account leaves the others as another window has saved them', async t => {
+  const { call, service } = await open(t);
+  await call('POST /api/donate/config', {
+    bank: { bankCode: 'MB', accountNumber: '111', accountName: 'AN' },
+  });
+  service.donations.of().page.bank!.accountNumber = '222'; // on another machine
+  await call('POST /api/donate/config', { bank: { accountName: 'LE AN' }, displayName: 'An' });
+  assert.deepEqual(service.donations.of().page.bank, {
+    bankCode: 'MB',
+    accountNumber: '222',
+    accountName: 'LE AN',
+  });
+});
+
+test('a skip names its donation, and leaves the one that has followed alone', async t => {
+  const { call, donate, service } = await open(t);
+  donate.register('obs', false, () => {});
+  donate.controls({ enabled: true });
+  service.donations.pay('thanks', { id: 'seen' });
+  await until(() => donate.cycle().then(() => donate.state().active));
+  assert.equal((await call('POST /api/donate/skip', { id: 'earlier' })).status, 409);
+  assert.equal(donate.state().active?.id, 'seen');
+  assert.equal((await call('POST /api/donate/skip', { id: 'seen' })).data.history[0].status, 'skipped');
+});
+
 test('a slow reading from before a save brings no former bank account back', async t => {
   const { call, service } = await open(t);
   const bank = { bankCode: 'MB', accountNumber: '111', accountName: 'LE AN' };

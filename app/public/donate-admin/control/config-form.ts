@@ -28,6 +28,8 @@ import { bankInForm, PaymentSetup } from './payment-setup.ts';
 import type { RelayState } from './relay-state.ts';
 
 const AUTOSAVE_MS = 1500;
+/** A picture may still be read, or the cloud be away. */
+const RETRY_MS = 5000;
 const POLL_MS = 25_000;
 
 function tellAutosave(text: string, isError = false): void {
@@ -164,7 +166,7 @@ export class ConfigForm {
     try {
       const changes = this.changesToSave();
       const { edits } = this;
-      if (!byHand) tellAutosave('Đang tự lưu…');
+      if (!byHand && !byId('autosave').matches('.error-text')) tellAutosave('Đang tự lưu…');
       const path = `/config${this.forAccount()}`;
       const answer = await whileBusy(button('save-config'), () =>
         this.changed.send(changes, () => callDonate<DonateConfigAnswer>(path, changes)),
@@ -176,6 +178,7 @@ export class ConfigForm {
       void this.relay.refresh();
     } catch (error) {
       tellAutosave(`Chưa tự lưu: ${messageOf(error)}`, true);
+      if (this.isDirty) this.calls.later(RETRY_MS);
       if (byHand) noticeFailure(error);
     }
   }

@@ -57,6 +57,6 @@ function startSwitch(relay: RelayState): void {
 export function startControls(relay: RelayState): void {
   startSwitch(relay);
   onPress('pause', () => relay.call('/controls', { paused: !relay.state?.paused }));
-  onPress('skip', () => relay.call('/skip', {}));
+  onPress('skip', () => relay.call('/skip', { id: relay.state?.active?.id }).finally(() => relay.refresh()));
   onPress('test-obs', () => fireTest(relay));
 }

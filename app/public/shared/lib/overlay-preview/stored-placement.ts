@@ -1,9 +1,10 @@
 import { Announced } from '../announced.ts';
 import { callApiOrThrow } from '../api.ts';
+import { ChangedFields } from '../changed-fields.ts';
 
 /**
- * Where blocks stand, edited on this page and kept by the server: the whole object goes out with every save,
- * and the reply brings it back cleaned. An answer that left the server before the newest edit never replaces it.
+ * Where blocks stand, edited on this page and kept by the server: a save carries what was changed here, and the reply
+ * brings back the whole. An answer that left the server before the newest edit never replaces it.
  */
 export class StoredPlacement<Value extends object> {
   /** null until the first answer. */
@@ -11,6 +12,7 @@ export class StoredPlacement<Value extends object> {
   onChange: (() => void) | undefined;
   private readonly route: string;
   private readonly field: string;
+  private readonly changed = new ChangedFields<Value>();
   private readonly news = new Announced<Value>(value => {
     this.value = value;
     this.onChange?.();
@@ -32,12 +34,17 @@ export class StoredPlacement<Value extends object> {
     return reply => {
       const stored = reply[this.field] as Value | undefined;
       if (stored) take(stored);
+      if (stored && this.value === stored) this.changed.agree(stored);
     };
   }
 
   async save(): Promise<void> {
+    if (!this.value) return;
     const take = this.expectAnswer();
-    const body = { [this.field]: this.value };
-    take(await callApiOrThrow(this.route, { body, fallback: 'Chưa lưu được vị trí.' }));
+    const changes = this.changed.in(this.value);
+    const request = { body: { [this.field]: changes }, fallback: 'Chưa lưu được vị trí.' };
+    take(
+      await this.changed.send(changes, () => callApiOrThrow<Record<string, unknown>>(this.route, request)),
+    );
   }
 }
