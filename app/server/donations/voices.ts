@@ -1,10 +1,8 @@
 import { congDucCua, mucCua } from '../../common/donations/merit.ts';
 import type { DonationItem } from '../../types/donations.ts';
-import { BoundedMap } from '../core/bounded-map.ts';
+import { Recordings } from '../cloud/recordings.ts';
 import { UserError } from '../core/http.ts';
 import { type AccountMemory, type DonateCloud, eventPath } from './relay-parts.ts';
-
-const KEPT_RECORDINGS = 12;
 
 function samplePath({ record, profile }: AccountMemory, { muc, amount, voice, type }: DonationItem): string {
   const tier = muc ?? mucCua(congDucCua(profile?.congDuc), amount);
@@ -14,30 +12,20 @@ function samplePath({ record, profile }: AccountMemory, { muc, amount, voice, ty
 
 /** The cloud's voice recordings. Anybody may ask, so only that of the held or the test item is ever fetched. */
 export class Voices {
-  private readonly recordings = new BoundedMap<string, Promise<Uint8Array>>(KEPT_RECORDINGS);
-  private readonly cloud: DonateCloud;
+  private readonly recordings: Recordings;
 
   constructor(cloud: DonateCloud) {
-    this.cloud = cloud;
+    this.recordings = new Recordings(path => cloud.donateAmThanh(path));
   }
 
   async of(id: string, memory: AccountMemory, testItem: DonationItem | null): Promise<Uint8Array> {
-    if (testItem?.id === id) return this.fetchOnce(id, samplePath(memory, testItem));
+    if (testItem?.id === id) return this.recordings.of(samplePath(memory, testItem), id);
     const event = memory.record.active?.event;
-    if (event?.id === id && event.tts) return this.fetchOnce(id, eventPath(id, 'tieng'));
+    if (event?.id === id && event.tts) return this.recordings.of(eventPath(id, 'tieng'));
     throw new UserError(404, 'Lượt này không có giọng đọc.');
   }
 
   forget(): void {
     this.recordings.clear();
-  }
-
-  private fetchOnce(id: string, path: string): Promise<Uint8Array> {
-    const known = this.recordings.get(id);
-    if (known) return known;
-    const recording = this.cloud.donateAmThanh(path);
-    this.recordings.set(id, recording);
-    recording.catch(() => this.recordings.get(id) === recording && this.recordings.delete(id));
-    return recording;
   }
 }

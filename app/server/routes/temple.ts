@@ -1,19 +1,19 @@
 import { type Request, type RequestHandler, Router } from 'express';
+import type { Fields } from '../../common/fields.ts';
 import { answerBytes, answerJson, guardedRouter } from '../core/guarded-router.ts';
 import { bodyOf, statusOf } from '../core/http.ts';
 import type { Chua } from '../temple/chua.ts';
 import { anhTep } from '../temple/picture.ts';
-import { tiengQua } from '../temple/rituals.ts';
 
 const json = (operation: (req: Request) => unknown) =>
   answerJson({ status: 400, text: 'Không thực hiện được thao tác.' }, operation);
 
 const textIn = (req: Request, field: string): string => String(bodyOf(req)[field] ?? '');
 
-const voiceOf = (chua: Chua): RequestHandler =>
+const voice = (fetch: (query: Fields) => Promise<Uint8Array>): RequestHandler =>
   answerBytes({ status: 502, text: 'Chưa có giọng đọc.' }, async req => ({
     type: 'audio/mpeg',
-    body: await tiengQua(chua, req.query),
+    body: await fetch(req.query),
   }));
 
 export function createChuaRouter(chua: Chua): Router {
@@ -32,7 +32,12 @@ export function createChuaRouter(chua: Chua): Router {
   };
   const picture = answerBytes({ status: 404, text: 'Chưa có ảnh.' }, () => anhTep(chua.anhChua()));
 
-  const router = guardedRouter().get('/anh', picture).get('/tieng-qua', voiceOf(chua));
+  const router = guardedRouter()
+    .get('/anh', picture)
+    .get(
+      '/tieng-qua',
+      voice(query => chua.voices.of(query)),
+    );
   for (const [path, read] of Object.entries(reads)) router.get(path, json(read));
   for (const [path, operation] of Object.entries(operations)) router.post(path, json(operation));
   return router;
@@ -51,5 +56,8 @@ export function createChuaOverlayRouter(chua: Chua): Router {
   return Router()
     .use(['/anh', '/tieng-qua'], guardedRouter())
     .get('/anh', picture)
-    .get('/tieng-qua', voiceOf(chua));
+    .get(
+      '/tieng-qua',
+      voice(query => chua.voices.ofShown(query)),
+    );
 }

@@ -18,6 +18,7 @@ import { GUI_MS } from './cloud-failures.ts';
 import { Construction } from './construction.ts';
 import { applyControls } from './controls.ts';
 import { FreeGames, isGameRequest } from './free-games.ts';
+import { GiftVoices } from './gift-voices.ts';
 import { giftNameOf, laQuaNghiep } from './karma.ts';
 import type { TempleLocalState } from './local-state.ts';
 import { LocalStore } from './local-store.ts';
@@ -61,7 +62,11 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
   readonly clock: Clock;
   readonly cloud: TempleCloud;
   readonly account: AccountRecord;
-  readonly overlays = new TempleOverlays(() => this.clock.steady());
+  readonly voices = new GiftVoices(this);
+  readonly overlays = new TempleOverlays(
+    () => this.clock.steady(),
+    effect => this.voices.note(effect),
+  );
   readonly season: Season;
   readonly top50 = new Top50(this);
   readonly merit: MeritQueue;

@@ -11,6 +11,13 @@ export interface TempleOverlayViewer {
 
 /** The open temple overlays. All of them draw everything; only the output sounds. */
 export class TempleOverlays extends OverlayRegistry<TempleOverlayViewer> {
+  private readonly onShown: (effect: Types.TempleEffectBody) => void;
+
+  constructor(now: () => number, onShown: (effect: Types.TempleEffectBody) => void) {
+    super(now);
+    this.onShown = onShown;
+  }
+
   isOpen(): boolean {
     this.alive();
     return this.viewers.size > 0;
@@ -21,6 +28,7 @@ export class TempleOverlays extends OverlayRegistry<TempleOverlayViewer> {
   }
 
   phat(effect: Types.TempleEffectBody, { chiXemTruoc = false } = {}): void {
+    this.onShown(effect);
     const id = `hu-${randomUUID()}`;
     const outputId = this.alive();
     this.sendEach((page, pageId) => {

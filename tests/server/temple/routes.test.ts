@@ -87,7 +87,7 @@ test('the picture and the voice', async t => {
     [await picture.text(), picture.headers.get('content-type'), picture.headers.get('cache-control')],
     ['picture', 'image/png', 'no-store'],
   );
-  const voice = async (query: string) => (await call(`GET /chua-overlay/tieng-qua?${query}`)).status;
+  const voice = async (query: string) => (await call(`GET /api/chua/tieng-qua?${query}`)).status;
   await call('POST /api/chua/controls', { batTro: false });
   assert.deepEqual(
     [await voice('xu=5'), await voice('xu=0&thu=1'), await voice('xu=5.9&so=0&thu=1')],
@@ -105,6 +105,26 @@ test('the picture and the voice', async t => {
     (await call('POST /api/chua/xac-nhan', { donorId: 'abc' })).data.error,
     'Thí chủ không hợp lệ.',
   );
+});
+
+test('strangers hear only the thanks for a ritual that was just shown', async t => {
+  const { cloud, server, call } = await open(t);
+  const page = server.connect();
+  const rituals: TempleEffect<'nghi-le'>[] = [];
+  page.on('chua-hieu-ung', effect => rituals.push(effect as TempleEffect<'nghi-le'>));
+  page.emit('chua-register', { preview: false });
+  await call('POST /api/chua/thu', { loai: 'nghi-le' });
+  await until(() => rituals.some(({ doc }) => doc));
+  const { ten, xu, qua, so } = rituals.find(({ doc }) => doc)!;
+  const ask = async (change: object) => {
+    const query = new URLSearchParams({ ten, xu, qua, so, thu: 1, ...change } as unknown as Record<
+      string,
+      string
+    >);
+    return (await call(`GET /chua-overlay/tieng-qua?${query}`)).status;
+  };
+  assert.deepEqual([await ask({}), await ask({}), await ask({ ten: 'Mua hàng của tôi' })], [200, 200, 404]);
+  assert.equal(cloud.seen('GET /chua/tieng-qua').length, 1);
 });
 
 test('with a password, only what OBS fetches is open', async t => {

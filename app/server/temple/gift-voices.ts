@@ -1,0 +1,58 @@
+import type { Fields } from '../../common/fields.ts';
+import type { TempleEffectBody } from '../../types/temple.ts';
+import { Recordings } from '../cloud/recordings.ts';
+import { BoundedMap } from '../core/bounded-map.ts';
+import { UserError } from '../core/http.ts';
+import type { Temple } from './temple-parts.ts';
+import { chu, floorWithin } from './text.ts';
+
+/** A ritual may wait behind others on the overlay before its giver is thanked. */
+const JUST_SHOWN_MS = 5 * 60_000;
+const MOST_SHOWN = 1000;
+
+function pathOf({ ten, xu, qua, so }: Fields): string {
+  const query = new URLSearchParams({
+    ten: chu(ten, 40) || 'Ẩn danh',
+    xu: String(floorWithin(xu, 0, 10_000_000)),
+    qua: chu(qua, 40),
+    so: String(floorWithin(so, 1, 9999)),
+  });
+  return `/tieng-qua?${query}`;
+}
+
+/** The cloud's thank-you voices for gifts, as MP3. */
+export class GiftVoices {
+  /** When the overlays were last told to thank for a gift, by the voice's path. */
+  private readonly shown = new BoundedMap<string, number>(MOST_SHOWN);
+  private readonly recordings: Recordings;
+  private readonly temple: Temple;
+
+  constructor(temple: Temple) {
+    this.temple = temple;
+    this.recordings = new Recordings(path => temple.cloud.chuaAmThanh(path));
+  }
+
+  note(effect: TempleEffectBody): void {
+    if (effect.loai === 'nghi-le' && effect.doc) this.shown.renew(pathOf(effect), this.temple.clock.steady());
+  }
+
+  /** For the overlay, which cannot log in: anybody may ask, so only what was just shown is spoken. */
+  async ofShown(query: Fields): Promise<Uint8Array> {
+    const path = this.checked(query);
+    const shownAt = this.shown.get(path) ?? Number.NEGATIVE_INFINITY;
+    if (this.temple.clock.steady() - shownAt > JUST_SHOWN_MS)
+      throw new UserError(404, 'Lượt này không có giọng đọc.');
+    return this.recordings.of(path);
+  }
+
+  async of(query: Fields): Promise<Uint8Array> {
+    return this.temple.cloud.chuaAmThanh(this.checked(query));
+  }
+
+  private checked(query: Fields): string {
+    this.temple.account.syncIdentity();
+    if (query['thu'] !== '1' && !this.temple.dangChay()) throw new UserError(409, 'Trò chơi chưa chạy.');
+    if (floorWithin(query['xu'], 0) < 1) throw new UserError(400, 'Quà không hợp lệ.');
+    return pathOf(query);
+  }
+}
