@@ -4,11 +4,16 @@ import { join } from 'node:path';
 import { type TestContext, test } from 'node:test';
 import { Router } from 'express';
 import { UNSTORED_MARK } from '../../../app/common/unstored-mark.ts';
+import { PartnerCai } from '../../../app/server/cloud/partner-cai.ts';
 import { markUnstored } from '../../../app/server/core/full-disk.ts';
+import { Donate } from '../../../app/server/donations/donate.ts';
 import { SoXu } from '../../../app/server/gifts/coin-ledger.ts';
+import { accountRoutes } from '../../../app/server/routes/cloud/account.ts';
+import { createDonateRouter } from '../../../app/server/routes/donate.ts';
 import { db, memoryTables, settings, sounds } from '../../../app/server/store/index.ts';
 import { openDatabase } from '../../../app/server/store/open-database.ts';
 import { openApi } from '../../support/api-bench.ts';
+import { openCloud } from '../../support/cloud-bench.ts';
 import { dataRoot } from '../../support/data-folder.ts';
 
 const LONG_TEXT = 'x'.repeat(20_000);
@@ -73,4 +78,23 @@ test('the answer to a change tells that a full disk has not kept it, or has refu
       [200, false],
     ],
   );
+});
+
+test('a sign-out and a changed donation switch hold with a full disk, and are stored later', async t => {
+  const { cloud, clock } = await openCloud(t);
+  const open = () => new Donate({ settings, cloud, clock, timers: false });
+  const { call } = await openApi({
+    '/donate': createDonateRouter(open()),
+    '/cloud': accountRoutes(cloud, new PartnerCai({ cloud, clock })),
+  });
+  const freeDisk = fillDisk(t);
+  settings.set('long', LONG_TEXT.repeat(3));
+  const { status, data } = await call('POST /donate/controls', { enabled: true, card: { scale: 1.5 } });
+  assert.deepEqual([status, data.enabled, data.error], [200, true, '']);
+  freeDisk();
+  assert.deepEqual([open().enabled, open().state().card.scale], [true, 1.5]);
+
+  fillDisk(t);
+  settings.set('long', LONG_TEXT.repeat(4));
+  assert.equal((await call('POST /cloud/logout', {})).data.status.loggedIn, false);
 });
