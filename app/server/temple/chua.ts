@@ -151,6 +151,7 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
   private loadAccount(): void {
     this.store.load();
     for (const part of [this.season, this.merit, this.verification]) part.reset();
+    this.top50.restore();
     this.broadcast();
   }
 

@@ -66,6 +66,8 @@ export interface TempleLocalState {
   bangTimMd: true;
   /** The cloud's last state, for a restart. */
   ttCu: { luc: number; tt: Fields } | null;
+  /** The same for its ranking of all temples. */
+  top50Cu: Fields | null;
 }
 
 export const emptySession = (batDau: number | null): TempleSession => ({
@@ -147,4 +149,5 @@ export const readLocalState = (stored: Fields): TempleLocalState => ({
   loiHua: lamSachLoiHua(stored['loiHua']),
   bangTimMd: true,
   ttCu: copyOf(asFields(stored['ttCu'])),
+  top50Cu: isFields(stored['top50Cu']) ? stored['top50Cu'] : null,
 });

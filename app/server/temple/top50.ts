@@ -1,6 +1,6 @@
 // The season's ranking of all temples. It is the same for everybody, so it outlasts a change of account.
 import { isDeepStrictEqual } from 'node:util';
-import { asFields, isFields } from '../../common/fields.ts';
+import { asFields, asList, type Fields, isFields } from '../../common/fields.ts';
 import type { RankedTemple, TempleTop50View } from '../../types/temple.ts';
 import { failureText } from './cloud-failures.ts';
 import type { RunOptions, Temple } from './temple-parts.ts';
@@ -8,6 +8,7 @@ import { chu, floorWithin, lowerVi } from './text.ts';
 
 /** The cloud answers from a cache of this age. */
 const TOP50_MS = 60_000;
+const MOST_TEMPLES = 50;
 const SLUG = /^[\w.-]{2,64}$/;
 const NO_SERVICE = 'Máy chủ chưa có Top 50 chùa cho app — cần triển khai phần website.';
 
@@ -24,7 +25,7 @@ function lamSachTop50(reply: unknown): Top50List | null {
   const ds = chua
     .map(asFields)
     .filter(({ slug }) => typeof slug === 'string' && SLUG.test(slug))
-    .slice(0, 50)
+    .slice(0, MOST_TEMPLES)
     .map(({ slug, tenChua, kc, capDuAn, anh }, index) => ({
       hang: index + 1,
       slug: String(slug).toLowerCase(),
@@ -54,6 +55,11 @@ export class Top50 {
     this.temple = temple;
   }
 
+  /** The bar shows the stored ranking until the first poll, or for as long as nobody is signed in. */
+  restore(): void {
+    this.list ??= lamSachTop50(this.temple.local.top50Cu);
+  }
+
   async hoiTop50({ ep = false }: RunOptions = {}): Promise<void> {
     const { temple } = this;
     if (this.isInFlight || !temple.isSignedIn() || !temple.local.batTro || !this.isWatched()) return;
@@ -63,7 +69,7 @@ export class Top50 {
     try {
       const answer = await temple.account.forOwner(() => temple.cloud.chua('/bxh'));
       const list = lamSachTop50(answer?.value);
-      if (list) this.take(list);
+      if (answer && list) this.take(list, answer.value);
     } catch (error) {
       this.loiTop50 = failureText(error, NO_SERVICE, 'Chưa hỏi được Top 50 chùa.');
     } finally {
@@ -88,10 +94,13 @@ export class Top50 {
     return overlays.isOpen() && (!local.khung.top50.an || overlays.hasPreview());
   }
 
-  private take(list: Top50List): void {
-    const hasChanged = !isDeepStrictEqual(list, this.list);
-    this.list = list;
+  private take(list: Top50List, { mua, chua }: Fields): void {
+    const { temple } = this;
     this.loiTop50 = '';
-    if (hasChanged) this.temple.broadcast();
+    if (isDeepStrictEqual(list, this.list)) return;
+    this.list = list;
+    temple.local.top50Cu = { mua, chua: asList(chua).slice(0, MOST_TEMPLES) };
+    temple.henLuu();
+    temple.broadcast();
   }
 }

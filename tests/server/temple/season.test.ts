@@ -87,15 +87,23 @@ test('a sign-out changes nothing on the picture, also after a restart', async ()
   const stage = new TempleStage();
   const first = stage.open().packages;
   stage.routes['/trang-thai'] = () => reply('a 1');
+  stage.routes['/bxh'] = () => ({
+    mua: { ten: 'Bính Ngọ' },
+    chua: [{ slug: 'an', tenChua: 'Chùa An', kc: 5 }],
+  });
   await stage.clock.pass(MINUTE);
-  stage.chua.controls({ khung: { moGo: { an: true }, bang: { x: 5 } }, amLuong: { mo: 20 }, docTu: 0 });
+  stage.chua.controls({
+    khung: { moGo: { an: true }, bang: { x: 5 }, top50: { an: false } },
+    amLuong: { mo: 20 },
+    docTu: 0,
+  });
   stage.chua.nhanQua(gift(700));
   await stage.clock.pass(MINUTE);
   const picture = ({ dangChay: _, ...shown }: TempleOverlayPackage) => shown;
   const before = picture(first.at(-1)!);
   stage.username = null;
   await stage.clock.pass(MINUTE);
-  assert.deepEqual(picture(first.at(-1)!), before);
+  assert.deepEqual([picture(first.at(-1)!), before.top50?.ds.length], [before, 1]);
   stage.restart();
   assert.deepEqual(picture(stage.open().packages[0]!), before);
 
