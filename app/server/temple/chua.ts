@@ -93,7 +93,7 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
       steady: () => clock.steady(),
       after: (delayMs, run) => clock.after(delayMs, () => this.closed || guarded('chua', run)),
     };
-    const [onLeave, onEnter] = [() => this.store.luuNgay(), () => this.loadAccount()];
+    const [onLeave, onEnter] = [() => this.flush(), () => this.loadAccount()];
     this.account = new AccountRecord({ settings, cloud, prefix: 'chua_v1_', onLeave, onEnter });
     this.store = new LocalStore(this.account, this.clock);
     this.season = new Season(this, { hoiMs, coLopPhuKhac, onBoardChange: () => this.emit('bxh') });
@@ -112,8 +112,13 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
 
   close(): void {
     this.closed = true;
-    this.store.luuNgay();
+    this.flush();
     this.overlays.clear();
+  }
+
+  private flush(): void {
+    this.season.keepNewest();
+    this.store.luuNgay();
   }
 
   // The account

@@ -50,6 +50,14 @@ export class Season {
     this.makeDue();
   }
 
+  /** Before the account is left or the app ends: the copy may be a minute old. */
+  keepNewest(): void {
+    const { local } = this.temple;
+    if (!this.trangThai || this.hoiXongLuc === null) return;
+    local.ttCu = { luc: this.hoiXongLuc, tt: { ...this.trangThai } };
+    this.temple.henLuu();
+  }
+
   makeDue(): void {
     this.dueAt = 0;
   }

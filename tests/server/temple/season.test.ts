@@ -99,6 +99,8 @@ test('a sign-out changes nothing on the picture, also after a restart', async ()
   });
   stage.chua.nhanQua(gift(700));
   await stage.clock.pass(MINUTE);
+  stage.routes['/trang-thai'] = () => reply('a 2');
+  await stage.clock.pass(11_000);
   const picture = ({ dangChay: _, ...shown }: TempleOverlayPackage) => shown;
   const before = picture(first.at(-1)!);
   stage.username = null;
