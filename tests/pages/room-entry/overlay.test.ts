@@ -167,6 +167,30 @@ test('the banner rises into every tier, tells the server, and names nothing as m
   assert.equal(await has('[data-tc-an]'), false);
 });
 
+test('a banner that starts while the app restarts costs the later ones no picture', async () => {
+  await open();
+  const broken = () =>
+    page.$$eval('#tc-san-khau img[src]', images =>
+      (images as HTMLImageElement[])
+        .filter(image => image.complete && image.naturalWidth === 0 && image.style.visibility !== 'hidden')
+        .map(image => image.src),
+    );
+  await page.route(/\.(png|webp|svg)$/, route => route.abort());
+  play(levelUp('Lan', 20));
+  await shows('.tc-san-khau.pha-nap');
+  assert.deepEqual(await broken(), []);
+  await page.unroute(/\.(png|webp|svg)$/);
+  await comesToRest();
+  play(levelUp('Minh', 20));
+  await reaches('.da-dot-pha');
+  await until(() =>
+    page.$$eval('#tc-san-khau img[src]', images =>
+      (images as HTMLImageElement[]).every(image => image.naturalWidth > 0 && !image.style.visibility),
+    ),
+  );
+  await comesToRest();
+});
+
 test('a clip starts early enough for its length, and a wide one is shown whole', async () => {
   await open();
   play(entry('Lan', { khung: null, video: clip('/uploads/wide.webm') }));

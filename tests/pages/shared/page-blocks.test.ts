@@ -67,6 +67,32 @@ test('a number runs to its value, and a picture that fails gives way to its stan
   assert.equal(await page.textContent('#count'), '8.000');
 });
 
+test('a picture that failed comes later, and nobody’s photo stands under another name', async () => {
+  const page = await pageWith(
+    '<img id="photo" width="20" height="20"><i id="box"></i>',
+    `import { setImage, showPicture } from './shared/lib/picture.ts';
+     globalThis.show = url => setImage(photo, url);
+     showPicture(box, '/late.svg');`,
+  );
+  await page.waitForSelector('#box .no-picture');
+  const body =
+    '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>';
+  await page.route(/late|An/, route => route.fulfill({ contentType: 'image/svg+xml', body }));
+  await page.route(/slow/, () => {});
+  await page.waitForSelector('#box img');
+
+  const seenAfter = async (url: string) => {
+    await page.evaluate(`show('${url}')`);
+    await page.waitForTimeout(200);
+    return (await page.locator('#photo').screenshot()).toString('base64');
+  };
+  const empty = await seenAfter('https://p16.example/slow.png');
+  const photo = await seenAfter('https://p16.example/An.png?sign=1');
+  assert.notEqual(photo, empty);
+  assert.equal(await seenAfter('https://p19.example/An.png?sign=slow'), photo, 'signed anew');
+  assert.equal(await seenAfter('https://p16.example/slow.png?sign=1'), empty, 'of somebody else');
+});
+
 test('a page hears its own frame and no other', async () => {
   const inner = await bench.script(
     `import { linkToParent } from './shared/lib/frame-link.ts';

@@ -1,7 +1,7 @@
 // The pieces that boxes and scenes are made of.
 import type { TempleEffect } from '../../../types/temple.ts';
 import { el } from '../../shared/lib/dom.ts';
-import { picture } from '../../shared/lib/picture.ts';
+import { comesBack, picture } from '../../shared/lib/picture.ts';
 import { monQua, soVN, viewerInitial } from './figures.ts';
 
 /** What is false, null or empty is left out. */
@@ -23,12 +23,16 @@ export function styled(element: HTMLElement, values: Record<string, string | num
   return element;
 }
 
-/** A picture that vanishes when it cannot be loaded. */
+/** A picture that is left out while it cannot be loaded. */
 export function photo(url: string | null | undefined, className = '', lazy = false): HTMLElement | null {
   if (!url) return null;
   const image = picture(url, { lazy });
   image.className = className;
-  image.onerror = () => image.remove();
+  image.onerror = async () => {
+    const place = document.createComment('');
+    image.replaceWith(place);
+    if (await comesBack(url, () => place.isConnected)) place.replaceWith(photo(url, className, lazy)!);
+  };
   return image;
 }
 

@@ -1,3 +1,4 @@
+import { atLast } from '../../../common/again.ts';
 import type { RankedViewer } from '../../../types/likeboard.ts';
 import { loadImage } from '../../shared/lib/picture.ts';
 
@@ -23,8 +24,9 @@ export class Photos {
 
   private async request(id: string, url: string): Promise<void> {
     this.requested.set(id, url);
-    const photo = await loadImage(url).catch(() => null); // the initials stay
-    if (!photo || this.requested.get(id) !== url) return;
+    const isWanted = () => this.requested.get(id) === url;
+    const photo = await atLast(() => loadImage(url), isWanted); // until then the initials show
+    if (!photo || !isWanted()) return;
     this.loaded.set(id, photo);
     this.onLoaded();
   }

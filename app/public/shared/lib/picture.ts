@@ -1,8 +1,19 @@
 // Pictures of gifts and viewers. TikTok's hosts refuse a foreign referrer, and its addresses expire: no
 // broken-image mark may reach the stream.
+import { atLast } from '../../../common/again.ts';
+import { wait } from '../../../common/waiting.ts';
 import { el } from './dom.ts';
 
 type Address = string | null | undefined;
+
+const RETRY_MS = 2000;
+
+/** For a picture that has failed: whether it comes after all, while it is still wanted. */
+export async function comesBack(url: string, isWanted: () => boolean): Promise<boolean> {
+  await wait(RETRY_MS);
+  await atLast(() => loadImage(url), isWanted);
+  return isWanted();
+}
 
 export interface PictureOptions {
   /** The text that stands in for the picture, in a span of class "no-picture"; a gift box when left out. */
@@ -16,10 +27,17 @@ export function picture(url: Address, { fallback = '🎁', lazy = false }: Pictu
   if (!url) return standIn();
   const image = el('img', { alt: '', draggable: false, referrerPolicy: 'no-referrer' });
   if (lazy) image.loading = 'lazy';
-  image.onerror = () => image.replaceWith(standIn());
+  image.onerror = async () => {
+    const mark = standIn();
+    image.replaceWith(mark);
+    if (await comesBack(url, () => mark.isConnected)) mark.replaceWith(picture(url, { fallback, lazy }));
+  };
   image.src = url;
   return image;
 }
+
+/** TikTok gives the same file from several hosts, and signs its address anew all the time. */
+const fileOf = (url: Address): Address => /^https?:\/\/[^/]+([^?]*)/.exec(url ?? '')?.[1] ?? url;
 
 const shown = new WeakMap<Element, string>();
 
@@ -38,13 +56,19 @@ export function showPicture(box: Element, url: Address, options: PictureOptions 
 /** For an image that stays in the page: its stand-in is another picture; without one it is hidden. */
 export function setImage(image: HTMLImageElement, url: Address, placeholderUrl?: string): void {
   if (!isNew(image, url, placeholderUrl)) return;
+  const wish = shown.get(image);
   const show = (address: Address) => {
+    // or the viewer before would show under the new name until the picture has come
+    if (fileOf(address) !== fileOf(image.getAttribute('src'))) image.removeAttribute('src');
     image.hidden = !address;
     if (address) image.src = address;
-    else image.removeAttribute('src');
   };
   image.referrerPolicy = 'no-referrer';
-  image.onerror = () => show(image.getAttribute('src') === placeholderUrl ? null : placeholderUrl);
+  image.onerror = async () => {
+    const failed = image.getAttribute('src');
+    show(failed === placeholderUrl ? null : placeholderUrl);
+    if (url && failed === url && (await comesBack(url, () => shown.get(image) === wish))) show(url);
+  };
   show(url || placeholderUrl);
 }
 

@@ -1,5 +1,6 @@
 // A browser opens six connections to the app, for all of its windows together. What may take long goes a few at
 // a time, so that the controls of a show always find one free.
+import { atLast } from '../../../common/again.ts';
 
 const PLACES = { download: 1, cloud: 2, picture: 1, upload: 1, chrome: 1 };
 export type Lane = keyof typeof PLACES;
@@ -80,14 +81,14 @@ export async function inTurn<Result>(
 /** Shows a picture that the server has to fetch from the cloud, once its place in the page comes into view. */
 export function showInTurn(image: HTMLImageElement, address: string): void {
   const load = () =>
-    new Promise(done => {
-      image.onload = image.onerror = done;
-      image.src = address;
-    });
+    new Promise((onload, onerror) => Object.assign(image, { onload, onerror, src: address }));
   const watch = new IntersectionObserver(entries => {
     if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
     watch.disconnect();
-    void inTurn('picture', () => inTurn('cloud', load));
+    void atLast(
+      () => inTurn('picture', () => inTurn('cloud', load)),
+      () => image.isConnected,
+    );
   });
   watch.observe(image);
 }

@@ -1,11 +1,10 @@
 // The embossed frame takes long to paint, and its palette changes at the very moment of the burst. So each
 // palette's frame is painted once, before the first performance that needs it.
+import { remembered } from '../../../common/again.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { frameDrawing } from './frame-drawing.ts';
 
 const COLOURS = ['--a', '--b', '--c', '--tc-nen', '--tc-nen-2'];
-
-const frames = new Map<string, Promise<HTMLCanvasElement>>();
 
 /** The colours that the style sheet gives a stage in this tier and mode. */
 function paletteOf(tier: number, isJoin: boolean): string {
@@ -17,7 +16,7 @@ function paletteOf(tier: number, isJoin: boolean): string {
   return palette;
 }
 
-async function bake(palette: string): Promise<HTMLCanvasElement> {
+const bake = remembered(async (palette: string): Promise<HTMLCanvasElement> => {
   const drawing = el('img', { src: `data:image/svg+xml,${encodeURIComponent(frameDrawing(palette))}` });
   await new Promise((onload, onerror) => Object.assign(drawing, { onload, onerror }));
   const canvas = el('canvas', { width: drawing.width, height: drawing.height });
@@ -26,11 +25,7 @@ async function bake(palette: string): Promise<HTMLCanvasElement> {
   pen.drawImage(drawing, 0, 0);
   pen.getImageData(0, 0, 1, 1);
   return canvas;
-}
+});
 
-export function bakedFrame(tier: number, isJoin: boolean): Promise<HTMLCanvasElement> {
-  const palette = paletteOf(tier, isJoin);
-  const frame = frames.get(palette) ?? bake(palette);
-  frames.set(palette, frame);
-  return frame;
-}
+export const bakedFrame = (tier: number, isJoin: boolean): Promise<HTMLCanvasElement> =>
+  bake(paletteOf(tier, isJoin));

@@ -1,5 +1,6 @@
 // The banner's stage. It is fixed markup: whatever comes from viewers is written into it as text afterwards.
 import { el } from '../../shared/lib/dom.ts';
+import { comesBack } from '../../shared/lib/picture.ts';
 import { lineOfLight, magicCircle } from './frame-drawing.ts';
 import { ANH_DUNG_CHUNG, rankLayer } from './pictures.ts';
 
@@ -83,8 +84,21 @@ const joinBody = (): string => `
     </div>
   </div>`;
 
+/** No broken-image mark reaches the stream, and a picture that failed while the app restarted comes later. */
+async function askAgain(image: HTMLImageElement): Promise<void> {
+  const url = image.getAttribute('src') ?? '';
+  image.style.visibility = 'hidden';
+  if (await comesBack(url, () => image.getAttribute('src') === url)) image.src = url;
+}
+
 export function taoSanKhau(): HTMLElement {
   const stage = el('div', { id: 'tc-san-khau', className: 'tc-san-khau', hidden: true, data: { bac: '2' } });
+  stage.addEventListener('error', ({ target }) => askAgain(target as HTMLImageElement), true);
+  stage.addEventListener(
+    'load',
+    ({ target }) => (target as HTMLElement).style.removeProperty('visibility'),
+    true,
+  );
   stage.innerHTML = `
     <canvas id="tc-canvas-sau" class="tc-canvas-sau"></canvas>
     <div id="tc-cum-chinh" class="tc-cum-chinh">

@@ -1,3 +1,4 @@
+import { remembered } from '../../../common/again.ts';
 import { quaApp } from '../../../common/room-entry/artwork.ts';
 import { within } from '../../../common/waiting.ts';
 
@@ -12,17 +13,13 @@ export async function taiAnh(url: string | null | undefined): Promise<HTMLImageE
     image.onerror = () => resolve(undefined);
   });
   image.src = quaApp(url);
-  return within(PICTURE_LIMIT_MS, loaded);
-}
-
-const khoAnh = new Map<string, ReturnType<typeof taiAnh>>();
-
-/** Asks once in the page's life. For the app's own pictures only: those of viewers would pile up. */
-export function napAnh(url: string): ReturnType<typeof taiAnh> {
-  const picture = khoAnh.get(url) ?? taiAnh(url);
-  khoAnh.set(url, picture);
+  const picture = await within(PICTURE_LIMIT_MS, loaded);
+  if (!picture) image.removeAttribute('src'); // it would go on holding one of the browser's few connections
   return picture;
 }
+
+/** Keeps what has come. For the app's own pictures only: those of viewers would pile up. */
+export const napAnh = remembered((url: string) => taiAnh(url));
 
 /** Waits until a clip has reached this stage of loading, has failed, or has used up its time. */
 export async function clipLoads(

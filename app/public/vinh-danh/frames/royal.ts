@@ -1,27 +1,19 @@
+import { atLast, remembered } from '../../../common/again.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { LiveRankFrame } from '../../shared/lib/rank-frames/live-frame.ts';
-import { RANK_FRAMES_BASE, type RankImages, VZLTopFrames } from '../../shared/lib/rank-frames/player.ts';
+import { RANK_FRAMES_BASE, VZLTopFrames } from '../../shared/lib/rank-frames/player.ts';
 import type { BuiltFrame } from './frame.ts';
 
-/** Null after a failure, which is not tried again. */
-const loads = new Map<number, Promise<RankImages | null>>();
-
-function imagesOf(rank: number): Promise<RankImages | null> {
-  const load =
-    loads.get(rank) ??
-    VZLTopFrames.load(rank, RANK_FRAMES_BASE).catch(error => {
-      console.error('[vinh-danh]', error);
-      return null;
-    });
-  loads.set(rank, load);
-  return load;
-}
+const imagesOf = remembered((rank: number) => VZLTopFrames.load(rank, RANK_FRAMES_BASE));
 
 export function royalFrame(rank: number): BuiltFrame {
   const element = el('div', { className: 'vd-anh-khung' });
   let frame: LiveRankFrame | undefined;
   let isStopped = false;
-  void imagesOf(rank).then(images => {
+  void atLast(
+    () => imagesOf(rank),
+    () => !isStopped,
+  ).then(images => {
     if (!images || isStopped) return;
     frame = new LiveRankFrame('vd-anh-khung', images, { label: false });
     element.append(frame.element);

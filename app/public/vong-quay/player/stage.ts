@@ -1,7 +1,7 @@
 // Puts the show on the page: the wheel, its title, the result and the count of waiting spins.
+import { atLast } from '../../../common/again.ts';
 import type { WheelStyle } from '../../../types/wheel.ts';
 import { byId, el, setText } from '../../shared/lib/dom.ts';
-import { guarded } from '../../shared/lib/guarded.ts';
 import { ScreenCanvas } from '../../shared/lib/screen-canvas.ts';
 import { BanhXe } from '../renderer/banh-xe.ts';
 import { type ResultFiles, SKINS, taiKq } from '../renderer/skin-files.ts';
@@ -29,8 +29,7 @@ export class WheelStage {
   private viewer: { url: string | null; image: HTMLImageElement | null } = { url: null, image: null };
 
   constructor() {
-    for (const skin of SKINS)
-      guarded('wheel result', async () => this.resultFiles.set(skin, await taiKq(skin)));
+    for (const skin of SKINS) void atLast(async () => this.resultFiles.set(skin, await taiKq(skin)));
   }
 
   get place(): DOMRect {

@@ -1,4 +1,5 @@
 // Draws the wheel for the player and for the settings' thumbnails. It keeps no time and knows of no spin.
+import { atLast } from '../../../common/again.ts';
 import { chon } from '../../../common/clean.ts';
 import type { WheelSkin, WheelStyle } from '../../../types/wheel.ts';
 import { gocDich, oDuoiKim } from './angles.ts';
@@ -35,7 +36,7 @@ export class BanhXe {
 
   /** Both skins load at once, so that a change of style never shows an empty beat. */
   constructor() {
-    for (const skin of SKINS) void this.load(skin);
+    for (const skin of SKINS) void atLast(() => this.load(skin));
   }
 
   /** One frame onto a cleared square canvas whose side is `size` device pixels. */
@@ -56,9 +57,8 @@ export class BanhXe {
   private async load(skin: WheelSkin): Promise<void> {
     try {
       this.files.set(skin, await loadWheelFiles(skin));
-    } catch (error) {
-      console.warn('[wheel skin]', error);
+    } finally {
+      for (const listener of this.listeners) listener(skin);
     }
-    for (const listener of this.listeners) listener(skin);
   }
 }

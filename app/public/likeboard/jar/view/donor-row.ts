@@ -1,3 +1,4 @@
+import { atLast } from '../../../../common/again.ts';
 import type { JarDonor } from '../../../../types/jar.ts';
 import { byId } from '../../../shared/lib/dom.ts';
 import type { RowPlan } from '../shape/top-layout.ts';
@@ -38,7 +39,7 @@ export class DonorRow {
     this.editing = editing;
     this.planFor = planFor;
     // without their pictures the ranks keep the plain round frames
-    attach({ root: this.row }).ready.catch(() => {});
+    void atLast(() => attach({ root: this.row }).ready);
     new ResizeObserver(() => this.apTop()).observe(this.row);
   }
 

@@ -1,3 +1,4 @@
+import { atLast } from '../../../../common/again.ts';
 import type { Clock } from '../../../../common/clock.ts';
 import { isArtworkUrl, type PaintedSkin, skinUrl } from '../../../../common/jar/artwork.ts';
 import { PLAQUES } from '../../../../common/jar/geometry.ts';
@@ -34,9 +35,8 @@ export class Skins {
     this.clock = clock;
     this.onReady = onReady;
     for (const skin of Object.keys(PLAQUES) as PaintedSkin[])
-      loadImage(skinUrl(skin)).then(
-        image => this.keep(skin, { image, geometry: OUTLINES[skin] }),
-        () => console.warn('Jar PNG unavailable:', skin),
+      void atLast(() => loadImage(skinUrl(skin))).then(
+        image => image && this.keep(skin, { image, geometry: OUTLINES[skin] }),
       );
   }
 

@@ -1,3 +1,4 @@
+import { atLast } from '../../../../common/again.ts';
 import { keptPen, shrunk } from '../../../shared/lib/kept-canvas.ts';
 import { loadImage } from '../../../shared/lib/picture.ts';
 
@@ -21,7 +22,7 @@ interface GiftPicture {
   sprites: HTMLCanvasElement[];
 }
 
-/** The pictures of gifts. A gift box stands in for one that has not come, or has failed. */
+/** The pictures of gifts. A gift box stands in for one that has not come. */
 export class GiftSprites {
   private readonly standIn: GiftPicture = { image: null, sprites: [] };
   private readonly pictures = new Map<string | null, GiftPicture>([[null, this.standIn]]);
@@ -42,13 +43,10 @@ export class GiftSprites {
 
   private layAnh(url: string): GiftPicture {
     this.pictures.set(url, this.standIn);
-    loadImage(url).then(
-      image => {
-        this.pictures.set(url, { image, sprites: [] });
-        this.onLoad();
-      },
-      () => {}, // the gift box stays
-    );
+    void atLast(() => loadImage(url)).then(image => {
+      this.pictures.set(url, { image: image ?? null, sprites: [] });
+      this.onLoad();
+    });
     return this.standIn;
   }
 }

@@ -32,7 +32,10 @@ async function ask<Result>(
 ): Promise<Result | null> {
   opening ??= open();
   const database = await opening;
-  if (!database) return null;
+  if (!database) {
+    opening = undefined;
+    return null;
+  }
   return new Promise(resolve => {
     try {
       const request = run(database.transaction(FRAMES, mode).objectStore(FRAMES));
