@@ -34,13 +34,23 @@ export function chon<Choice, Fallback = Choice>(
 /** With the "u" flag this finds only halves that stand alone. */
 const HALF_CHARACTER = /[\uD800-\uDFFF]/gu;
 
+/** After one of these in a name, "500 xu" reads "ux 005". Names in Arabic or Hebrew need none. */
+const TURNING_MARKS = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
+
+/** More than four on a letter draw a column over the rows above. Joiners between them change nothing. */
+const SURPLUS_ACCENTS = /((?:\p{M}\p{Cf}*){4})(?:\p{M}\p{Cf}*)+/gu;
+
+/** A text of outsiders as it may stand on a picture, beside other texts. */
+export const legible = (text: string): string =>
+  text.replace(HALF_CHARACTER, '').replace(TURNING_MARKS, '').replace(SURPLUS_ACCENTS, '$1');
+
 /** A text, trimmed, of at most `length` UTF-16 units, as input fields count; half an emoji is dropped. */
 export const chuoi = (value: unknown, length: number): string =>
-  typeof value === 'string' ? value.trim().slice(0, length).replace(HALF_CHARACTER, '') : '';
+  typeof value === 'string' ? legible(value).trim().slice(0, length).replace(HALF_CHARACTER, '') : '';
 
 /** At most `length` whole characters, trimmed after the cut. */
 export const catChu = (text: string, length: number): string =>
-  [...text.replace(HALF_CHARACTER, '').slice(0, length * 2)].slice(0, length).join('').trim();
+  [...legible(text).slice(0, length * 2)].slice(0, length).join('').trim();
 
 const LONGEST_ID = 32;
 

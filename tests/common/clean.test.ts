@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { catChu, chuoi, lamSachAnh, maSach, soNguyen } from '../../app/common/clean.ts';
+import { catChu, chuoi, lamSachAnh, legible, maSach, soNguyen } from '../../app/common/clean.ts';
 
 test('numbers: what converts is clamped and rounded, everything else takes the fallback', () => {
   const converting = [null, '', true, ' 12 ', 2.5, -0.2, '1e9'];
@@ -18,6 +18,26 @@ test('no cut leaves half an emoji', () => {
   assert.equal(chuoi(' ab🌹c ', 4), 'ab🌹');
   assert.equal(catChu('a🌹🌹🌹', 2), 'a🌹');
   assert.equal(catChu('\uD83Ca b', 2), 'a');
+});
+
+test('a name turns no line round and grows no column, and every honest one stays whole', () => {
+  for (const [name, expected] of [
+    ['An\u202E', 'An'],
+    ['\u2067Lan\u2069\u200F', 'Lan'],
+    [`Ty${'\u0301\u0316'.repeat(30)} nè`, 'Ty\u0301\u0316\u0301\u0316 nè'],
+    [`Z${'\u0301\u200D'.repeat(9)}`, `Z${'\u0301\u200D'.repeat(4)}`],
+  ] as const)
+    assert.equal(legible(name), expected);
+  for (const name of [
+    'Nguyễn Thị Huệ'.normalize('NFD'),
+    'محمد علي',
+    'שָׁלוֹם',
+    '👨‍👩‍👧‍👦❤️‍🔥1️⃣🏴󠁧󠁢󠁳󠁣󠁴󠁿',
+    'น้ำผึ้ง',
+    'مُحَمَّد',
+    'می‌روم',
+  ])
+    assert.deepEqual([legible(name), catChu(name, 99), chuoi(name, 99)], [name, name, name]);
 });
 
 test('ids and picture addresses let nothing through that could run', () => {

@@ -1,4 +1,5 @@
 // Reading the cloud's donation events: which may play, for how long, and what pages and the history get of them.
+import { legible } from '../../common/clean.ts';
 import { meritName } from '../../common/donations/merit.ts';
 import { asFields, isFields } from '../../common/fields.ts';
 import { clamp } from '../../common/numbers.ts';
@@ -28,7 +29,11 @@ const LARGEST_PAYMENT = 100_000_000_000;
 
 /** Lengths count code points, as the cloud does: an emoji is one character. */
 const isText = (value: unknown, longest: number) => typeof value === 'string' && [...value].length <= longest;
-export const cut = (text: string, longest: number): string => [...text].slice(0, longest).join('');
+export const cut = (text: string, longest: number): string => [...legible(text)].slice(0, longest).join('');
+
+/** What donors have written is shown beside other texts. */
+const shown = <Content>(content: Content): Content =>
+  JSON.parse(JSON.stringify(content), (_key, value) => (typeof value === 'string' ? legible(value) : value));
 
 const isWhole = (value: unknown, min: number, max: number): value is number =>
   Number.isSafeInteger(value) && (value as number) >= min && (value as number) <= max;
@@ -88,7 +93,7 @@ export function publicContent(event: DonationEvent, isRevealed: boolean): Public
   const { id, donorName, amount, type, message, paidAmount, voice, result } = event;
   const { correctIndex: _secret, ...options } = asFields(event.options);
   const isClosed = keepsSecret(event) && !isRevealed;
-  return {
+  return shown({
     id,
     donorName,
     amount,
@@ -99,6 +104,6 @@ export function publicContent(event: DonationEvent, isRevealed: boolean): Public
     tts: Boolean(event.tts),
     voice: (typeof voice === 'string' && voice) || STANDARD_VOICE,
     options: isClosed && type === 'mystery' ? {} : options,
-    ...(!isClosed && isFields(result) && { result: { ...result } }),
-  };
+    ...(!isClosed && isFields(result) && { result }),
+  });
 }

@@ -1,3 +1,4 @@
+import { legible } from '../../common/clean.ts';
 import { asFields, type Fields } from '../../common/fields.ts';
 import { parseJson } from '../../common/parse-json.ts';
 import { idTran } from '../../common/player-filter.ts';
@@ -56,7 +57,7 @@ export class RoomOwners {
     const streamer = this.username();
     if (streamer && idTran(streamer) !== idTran(id)) return;
     if (this.chuPhong?.id === id && this.chuPhong.avatar === avatar) return;
-    this.chuPhong = { id, ten: String(fields['nickname'] || id), avatar, nguon };
+    this.chuPhong = { id, ten: legible(String(fields['nickname'] ?? '')) || id, avatar, nguon };
     this.emit('chu-phong', this.chuPhong);
   }
 

@@ -1,5 +1,6 @@
 // The one place that knows the room's wire format: frame bytes in, plain records out.
 import { gunzipSync } from 'node:zlib';
+import { legible } from '../../common/clean.ts';
 import { nguoiTrongChu } from './nguoi-xem.ts';
 import { bytes, flag, id, int32, int64, list, map, message, text } from './protobuf-record.ts';
 import type {
@@ -37,6 +38,9 @@ const roomMessage = message<RoomMessage>({
 });
 const fetchResult = message<{ messages?: RoomMessage[] }>({ messages: [1, list(roomMessage)] });
 
+/** Chosen by a viewer. */
+const name: typeof text = { ...text, read: reader => legible(reader.string()) || undefined };
+
 const image = message<WebcastImage>({ urlList: [1, list(text)], uri: [2, text] });
 
 const badge = message<WebcastBadge>({
@@ -61,7 +65,7 @@ const FOR_STUDY = { keepNumbers: true };
 
 const user = message<WebcastUser>({
   id: [1, id],
-  nickname: [3, text],
+  nickname: [3, name],
   avatarThumb: [9, image],
   avatarMedium: [10, image],
   avatarLarge: [11, image],
@@ -74,7 +78,7 @@ const user = message<WebcastUser>({
         1,
         message(
           {
-            clubName: [1, text],
+            clubName: [1, name],
             level: [2, int32],
             badge: [4, message({ icons: [1, map(image)] })],
           },
@@ -98,7 +102,7 @@ const user = message<WebcastUser>({
   fansClubInfo: [
     66,
     message(
-      { fansLevel: [2, int32], fansScore: [3, int64], badge: [4, image], clubName: [6, text] },
+      { fansLevel: [2, int32], fansScore: [3, int64], badge: [4, image], clubName: [6, name] },
       FOR_STUDY,
     ),
   ],

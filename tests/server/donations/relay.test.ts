@@ -15,11 +15,12 @@ test('invalid events are passed over, stale ones expire, and the first fresh one
   book.pay({ id: 'small', amount: 9999 });
   book.pay({ id: 'old', paidAt: new Date(clock.now() - 600_001).toISOString() });
   book.pay({ id: 'over', expiresAt: clock.now() });
-  book.pay({ id: 'a/b', donorName: '🌸'.repeat(60), paidAmount: 120_000 });
+  book.pay({ id: 'a/b', donorName: '🌸'.repeat(59) + '\u202E', paidAmount: 120_000 });
   book.pay({ id: 'next' });
   const page = stage.openPage('obs');
   await clock.pass(0);
-  assert.deepEqual([page.last.active?.id, page.last.active?.paidAmount], ['a/b', 120_000]);
+  const { id, paidAmount, donorName } = page.last.active!;
+  assert.deepEqual([id, paidAmount, donorName], ['a/b', 120_000, '🌸'.repeat(59)]);
   assert.deepEqual(
     book.entries.map(({ status }) => status),
     ['waiting', 'expired', 'expired', 'started', 'waiting'],

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { deliver, readFrame } from '../../../app/server/live/webcast.ts';
-import type { WebcastHandlers } from '../../../app/server/live/webcast-records.ts';
+import type { LikeMessage, WebcastHandlers } from '../../../app/server/live/webcast-records.ts';
 import * as room from '../../stand-ins/webcast-frames.ts';
 
 const KINDS = ['gift', 'member', 'barrage', 'chat', 'follow', 'share', 'like', 'superFan'] as const;
@@ -68,6 +68,11 @@ test('one frame brings every kind in order, compressed or not', () => {
   );
   assert.deepEqual(read(room.frame(messages, { gzip: true })), plain);
   assert.deepEqual(read(room.heartbeat()), []);
+
+  const [[, like]] = read(room.frame([room.like({ ...lan, nickname: 'Lan\u202E' }, 15, 0)])) as [
+    [string, unknown],
+  ];
+  assert.equal((like as LikeMessage).user?.nickname, 'Lan', 'a name that would turn its line round');
 });
 
 test('numbers of the fan club that nobody knows yet are kept for study', () => {
