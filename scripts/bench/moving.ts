@@ -1,9 +1,11 @@
-// Frames and processor time of the moving scenes, beside those of a clip that fills the picture.
+// Frames and processor time of the moving scenes, beside those of a clip that fills the picture, in a fresh room and
+// at the end of a long evening.
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser } from 'playwright-core';
 import { OBS_PAGES } from '../../tests/support/every-feature.ts';
 import { until } from '../../tests/support/until.ts';
 import { clock } from './child.ts';
+import { playEvening } from './evening.ts';
 import { inObsBrowser, ObsSource } from './obs-source.ts';
 import { CLIP, SCENES, type Scene } from './scenes.ts';
 import { openStudio, type Studio } from './studio.ts';
@@ -66,14 +68,17 @@ async function measure(browser: Browser, source: ObsSource, scene: Scene, studio
   };
 }
 
-const motionOf = (scene: Scene): Promise<Motion> =>
+type Room = 'fresh' | 'late';
+
+const motionOf = (scene: Scene, room: Room): Promise<Motion> =>
   inObsBrowser(async browser => {
     const studio = await openStudio(scene.features ?? 'on');
     try {
+      if (room === 'late') await playEvening(studio);
       await scene.prepare?.(studio);
       const source = await ObsSource.open(browser, studio.server.url + OBS_PAGES[scene.page]);
       await until(() => studio.server.ask('hasPage'));
-      await sleep(scene.runsForHours ? REST_MS : SETTLE_MS);
+      await sleep(scene.runsForHours || room === 'late' ? REST_MS : SETTLE_MS);
       await scene.start?.(studio);
       await source.page.waitForFunction(
         `document.querySelector(${JSON.stringify(scene.onAir ?? 'body')}) !== null`,
@@ -94,25 +99,37 @@ function isLightEnough({ runsForHours }: Scene, motion: Motion, clip: Motion): b
   return motion.processors < LONG.timesClip * clip.processors && motion.mainThread < LONG.mainThread;
 }
 
-const printRow = rowPrinter([-2, 46, -8, -10, -12, 6]);
+/** What a scene may lose in an evening, and what standing still may then cost more. */
+const EVENING = { frames: 0.9, cost: 1.1 };
+
+const isAsGood = ({ runsForHours }: Scene, late: Motion, fresh: Motion): boolean =>
+  late.framesPerSecond >= EVENING.frames * fresh.framesPerSecond &&
+  (!runsForHours || late.processors <= EVENING.cost * fresh.processors);
+
+const printRow = rowPrinter([-2, 46, -8, -10, -12, 6, -14, -10, -12, 6]);
 
 /** Every scene whose name has one of the words in it. */
 export async function printMotions(figure: number, words: string[]): Promise<void> {
-  const clip = await motionOf(CLIP);
-  const printMotion = (name: string, motion: Motion, verdict: string) =>
+  const clip = await motionOf(CLIP, 'fresh');
+  const cellsOf = ({ framesPerSecond, processors, mainThread }: Motion) => [
+    framesPerSecond.toFixed(0),
+    (processors / clip.processors).toFixed(2),
+    `${(100 * mainThread).toFixed(0)} %`,
+  ];
+  const units = ['× the clip', 'main thread', ''];
+  printRow(String(figure), 'moving scenes of the OBS pages', 'frames/s', ...units, 'late frames/s', ...units);
+  printRow('', `  a clip that fills the picture, ${clip.processors.toFixed(2)} processors`, ...cellsOf(clip));
+  for (const [name, scene] of Object.entries(SCENES)) {
+    if (words.length > 0 && !words.some(word => name.includes(word))) continue;
+    const [fresh, late] = [await motionOf(scene, 'fresh'), await motionOf(scene, 'late')];
+    const verdict = (isMet: boolean) => (isMet ? 'met' : 'missed');
     printRow(
       '',
       `  ${name}`,
-      motion.framesPerSecond.toFixed(0),
-      (motion.processors / clip.processors).toFixed(2),
-      `${(100 * motion.mainThread).toFixed(0)} %`,
-      verdict,
+      ...cellsOf(fresh),
+      verdict(isLightEnough(scene, fresh, clip)),
+      ...cellsOf(late),
+      verdict(isAsGood(scene, late, fresh)),
     );
-  printRow(String(figure), 'moving scenes of the OBS pages', 'frames/s', '× the clip', 'main thread', '');
-  printMotion(`a clip that fills the picture, ${clip.processors.toFixed(2)} processors`, clip, '');
-  for (const [name, scene] of Object.entries(SCENES)) {
-    if (words.length > 0 && !words.some(word => name.includes(word))) continue;
-    const motion = await motionOf(scene);
-    printMotion(name, motion, isLightEnough(scene, motion, clip) ? 'met' : 'missed');
   }
 }

@@ -15,7 +15,7 @@ test('invalid events are passed over, stale ones expire, and the first fresh one
   book.pay({ id: 'small', amount: 9999 });
   book.pay({ id: 'old', paidAt: new Date(clock.now() - 600_001).toISOString() });
   book.pay({ id: 'over', expiresAt: clock.now() });
-  book.pay({ id: 'a/b', donorName: '🌸'.repeat(59) + '\u202E', paidAmount: 120_000 });
+  book.pay({ id: 'a/b', donorName: `${'🌸'.repeat(59)}\u202E`, paidAmount: 120_000 });
   book.pay({ id: 'next' });
   const page = stage.openPage('obs');
   await clock.pass(0);
