@@ -77,6 +77,15 @@ test('a change among tied rules does not begin the streak again', () => {
   assert.deepEqual(clipsByRule(), { [stays]: 12 });
 });
 
+test('an import in the middle of a streak does not begin it again', () => {
+  const before = rule('rain', { repeat_combo: true });
+  step(3);
+  triggerRules.delete(before);
+  const after = rule('rain', { repeat_combo: true });
+  finish(5);
+  assert.deepEqual(clipsByRule(), { [before]: 3, [after]: 2 });
+});
+
 test('a value range joins a streak at its end and runs in full', () => {
   const [named, range] = [rule('named'), rule('range', { event_type: 'gift_range', event_value: '5-' })];
   step(1);
