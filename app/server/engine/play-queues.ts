@@ -91,6 +91,15 @@ export class PlayQueues {
     return isHit;
   }
 
+  /** Clears the channel and gives what it still owed, the clip on air first. */
+  takeAll(channelId: number): QueueItem[] {
+    const channel = this.channels.get(channelId);
+    if (!channel) return [];
+    const items = [...(channel.onAir ? [channel.onAir.item] : []), ...channel.waiting];
+    this.clear(channel);
+    return items;
+  }
+
   clearAll(): void {
     for (const channelId of this.moiKenh()) this.clear(this.channel(channelId));
   }

@@ -142,6 +142,11 @@ export class TriggerEngine {
     this.queues.remove(item => item.videoUrl === `/uploads/${filename}`);
   }
 
+  /** An overlay was deleted: the effects that it still owed play where its rules play now. */
+  channelGone(channelId: number): void {
+    for (const item of this.queues.takeAll(channelId)) if (item.ruleId) this.enqueueDefault(item);
+  }
+
   /** Queues a clip on the channel that it names, else on the first effect channel. */
   enqueueDefault(item: QueueItem): void {
     this.actions.enqueueDefault(item);

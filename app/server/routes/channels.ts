@@ -4,6 +4,7 @@ import type { ChannelKind, OverlayChannel } from '../../types/rows.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { bodyOf, UserError } from '../core/http.ts';
 import { reloadMovedOverlays } from '../engine/overlay-addresses.ts';
+import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { CHANNEL_KINDS, overlayChannels } from '../store/index.ts';
 
 /** null when none is named. */
@@ -28,7 +29,7 @@ function rename(req: Request): OverlayChannel | undefined {
   return overlayChannels.rename(channel.id, name);
 }
 
-export function createChannelsRouter(io?: EventChannel): Router {
+export function createChannelsRouter(io?: EventChannel, engine?: Pick<TriggerEngine, 'channelGone'>): Router {
   const reloadPages = () => io && reloadMovedOverlays(io);
   const router = Router();
   router.get('/', (req, res) => {
@@ -45,7 +46,9 @@ export function createChannelsRouter(io?: EventChannel): Router {
     res.json(rename(req));
   });
   router.delete('/:id', (req, res) => {
-    overlayChannels.delete(readId(req.params['id']));
+    const id = readId(req.params['id']);
+    overlayChannels.delete(id);
+    engine?.channelGone(id);
     reloadPages();
     // its tiles have moved
     io?.emit('deck-changed');

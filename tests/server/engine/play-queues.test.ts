@@ -201,6 +201,22 @@ test('a removed rule or event leaves every channel, which goes on with the next 
   }
 });
 
+test('what a deleted overlay still owed plays where its rules play now', () => {
+  const gone = overlayChannels.create('Ba').id;
+  queue(gone, clip('on air', { ruleId: 1 }), clip('waiting', { ruleId: 1 }), test1);
+  overlayChannels.delete(gone);
+  played();
+  stage.engine.channelGone(gone);
+  stage.clock.tick(60_000);
+  assert.deepEqual(
+    stage.take('play').map(({ to, payload }) => [to, payload.videoName]),
+    [
+      [`overlay:${one}`, 'on air'],
+      [`overlay:${one}`, 'waiting'],
+    ],
+  );
+});
+
 test('stopping everything reaches the pages of idle channels too', () => {
   queue(two, 'a', 'b');
   stage.take();
