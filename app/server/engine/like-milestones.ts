@@ -1,5 +1,6 @@
 import { asFields } from '../../common/fields.ts';
 import { areDifferent } from '../../common/player-filter.ts';
+import type { LiveEvent } from '../../types/live.ts';
 import type { EnabledRule } from '../../types/rows.ts';
 import { docJson, remember } from '../store/index.ts';
 
@@ -7,6 +8,8 @@ const KEY = 'moc_tim_da_qua';
 
 /** A room without a like for so long may be in its next LIVE. */
 const NEW_LIVE_AFTER_MS = 15 * 60_000;
+/** So many low totals in a row are no stray ones. */
+const LOW_TOTALS = 20;
 
 const milestoneOf = (rule: EnabledRule): number => Number(rule.event_value);
 
@@ -19,6 +22,7 @@ export class LikeMilestones {
   private username: string | null;
   private highest = 0;
   private lastLikeAt = 0;
+  private lowTotals = 0;
 
   constructor() {
     const { username, passed } = asFields(docJson(KEY));
@@ -29,22 +33,27 @@ export class LikeMilestones {
   enterRoom(username: string | null): void {
     if (areDifferent(this.username, username)) this.passed.clear();
     this.username = username;
+    this.lowTotals = LOW_TOTALS; // after a connect the first one tells
   }
 
   /**
-   * Milestones above the room's total are still to come. Some rooms tell two totals in turn, such as 2 and 3
-   * million; that of a new LIVE begins near zero.
+   * Milestones above the room's total are still to come. That of a new LIVE begins near zero; but some rooms tell
+   * two totals in turn, such as 2 and 3 million, and a message may lack it.
    */
   followTotal(total: number, now: number): void {
-    const isNewLive = total < this.highest / 2 || now - this.lastLikeAt > NEW_LIVE_AFTER_MS;
+    if (!(total > 0)) return;
+    this.lowTotals = total < this.highest / 2 ? this.lowTotals + 1 : 0;
+    const isNewLive = this.lowTotals > LOW_TOTALS || now - this.lastLikeAt > NEW_LIVE_AFTER_MS;
     this.highest = isNewLive ? total : Math.max(this.highest, total);
     this.lastLikeAt = now;
     for (const milestone of this.passed) if (milestone > this.highest) this.passed.delete(milestone);
   }
 
-  isReached(rule: EnabledRule, total: number): boolean {
+  /** A test may play a milestone again, and uses none. */
+  isReached(rule: EnabledRule, { value, meta }: LiveEvent): boolean {
     const milestone = milestoneOf(rule);
-    return milestone > 0 && total >= milestone && !this.passed.has(milestone);
+    const isPassed = !meta?.thu && this.passed.has(milestone);
+    return milestone > 0 && Number(value) >= milestone && !isPassed;
   }
 
   pass(rules: readonly EnabledRule[]): void {

@@ -47,7 +47,7 @@ function rulesWaitingFor(rules: readonly EnabledRule[], evt: LiveEvent, state: M
     case 'gift_range': // only a test fire has this type
       return reachedRanges();
     case 'like':
-      return (byType.get('like') ?? []).filter(rule => state.milestones.isReached(rule, Number(evt.value)));
+      return (byType.get('like') ?? []).filter(rule => state.milestones.isReached(rule, evt));
     default:
       return byType.get(evt.type) ?? [];
   }
@@ -78,7 +78,7 @@ export interface MatchState {
 /** The tie groups that an event sets off, out of the enabled rules in rising id order. */
 export function matchRules(rules: readonly EnabledRule[], evt: LiveEvent, state: MatchState): TieGroup[] {
   const waiting = rulesWaitingFor(rules, evt, state);
-  // A rule that rests or loses the draw has used its milestone too; a test uses none.
+  // A rule that rests or loses the draw has used its milestone too.
   if (evt.type === 'like' && !evt.meta?.thu) state.milestones.pass(waiting);
   const matching = waiting.filter(
     rule => khopNguoiChoi(rule, evt) && (state.firedInStreak?.has(rule.id) || !isOnCooldown(rule, state.now)),

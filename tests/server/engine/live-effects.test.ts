@@ -183,8 +183,10 @@ test('a like milestone plays once in one LIVE, whatever becomes of connection, r
   stage = new Stage();
   stage.engine.enterRoom('lan');
   note('restarted', await clipsAt(1700));
-  note('two totals in turn', await clipsAt(900, 1700, 900, 1700));
+  note('two totals in turn', await clipsAt(400, 1700, 900, 0, 1700));
+  stage.engine.enterRoom('lan');
   note('the next LIVE', await clipsAt(15, 1000));
+  note('another one on the same page', await clipsAt(...Array.from({ length: 30 }, (_, i) => i + 1), 1000));
   stage.engine.enterRoom('minh');
   note('another streamer', await clipsAt(5000));
   assert.deepEqual(played, [
@@ -194,6 +196,7 @@ test('a like milestone plays once in one LIVE, whatever becomes of connection, r
     ['restarted', 0],
     ['two totals in turn', 0],
     ['the next LIVE', 1],
+    ['another one on the same page', 1],
     ['another streamer', 1],
   ]);
 });

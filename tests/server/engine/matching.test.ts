@@ -106,6 +106,7 @@ describe('like milestones', () => {
     assert.deepEqual(matched(likes(600), { milestones }), ['a+b', 'c']);
     assert.deepEqual(matched(likes(900), { milestones }), ['d']);
     assert.deepEqual(matched(likes(900), { milestones }), []);
+    assert.deepEqual(matched({ ...likes(500), meta: { thu: true } }, { milestones }), ['a+b', 'c']);
   });
 });
 
