@@ -142,7 +142,7 @@ test('an empty tile takes a clip of the library, or a new one from this computer
   await page.evaluate(() => Object.assign(Thumbs!, { get: async () => '/shared/logo.png' }));
   await tileAt(page, 0).click();
   const picker = page.getByRole('dialog', { name: 'Đổi video cho ô' });
-  await picker.getByLabel('Tìm video theo tên').fill('PHÁO');
+  await picker.getByLabel('Tìm video theo tên').fill('PHÁO'.normalize('NFD'));
   assert.equal(await picker.locator('.cv-o').count(), 1);
   await picker.locator('.cv-anh > .tile-img[src]').waitFor();
   await picker.getByRole('button', { name: 'Pháo hoa.webm' }).click();

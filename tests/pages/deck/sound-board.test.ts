@@ -100,6 +100,7 @@ test('every window shows what sounds, also one opened later, and all of them aft
   await server.kill();
   await server.start();
   // The speaker plays on, so the server that never started this sound shows it and stops it.
+  await until(async () => (await server.call('GET /api/sounds')).data.slots[0].is_playing);
   for (const window of [page, other]) await marksBecome(window, 'is-playing', '');
   await page.getByRole('button', { name: 'Tắt hết' }).click();
   await marksBecome(other, '', '');
@@ -194,7 +195,8 @@ test('settings are saved field by field, and "Lưu" confirms only what the serve
   await panel.getByLabel('Vòng lặp').check();
   await panel.getByTitle('rose').click();
   await panel.getByLabel('Fade vào').fill('7000');
-  await until(async () => (await stored(id)).fade_in_ms === 5000);
+  await panel.getByLabel('Fade ra').fill('1.000');
+  await until(async () => (await stored(id)).fade_in_ms === 5000 && (await stored(id)).fade_out_ms === 1000);
   assert.equal(await panel.getByLabel('Fade vào').inputValue(), '5000');
   await panel.getByLabel('Chữ trên nút').fill('Hú');
   await panel.getByLabel('Âm lượng').fill('40');

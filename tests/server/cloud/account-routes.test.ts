@@ -57,14 +57,14 @@ test('the remembered password serves one name, and goes with a failure or a sign
   assert.deepEqual((await call('GET /remembered')).data, { username: STREAMER, coMatKhau: false });
 });
 
-test('a sign-out that the service answers late leaves a later sign-in and its password alone', async t => {
+test('a sign-out does not wait for the service, whose late answer leaves a later sign-in alone', async t => {
   const { call, service } = await openRoutes(t);
   const letIn = service.faults.hold('POST /auth/logout');
-  const signedOut = call('POST /logout');
+  assert.equal((await call('POST /logout')).data.status.loggedIn, false);
   await until(() => service.seen('POST /auth/logout').length);
   await call('POST /login', { ...TYPED, username: PARTNER, ghiNho: true });
   letIn();
-  assert.equal((await signedOut).data.status.username, PARTNER);
+  assert.equal((await call('GET /status')).data.username, PARTNER);
   assert.equal((await call('GET /remembered')).data.coMatKhau, true);
 });
 

@@ -3,6 +3,7 @@ import type { ObsState } from '../../../types/obs.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
+import { readCount } from '../../shared/lib/counts.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { vzlIcon } from '../../shared/lib/icon-markup.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
@@ -107,7 +108,7 @@ export function veTrangThaiObs(): void {
 async function save(): Promise<void> {
   const matKhau = byId<HTMLInputElement>('obs-mat-khau').value;
   const portField = byId<HTMLInputElement>('obs-cong');
-  const port = Math.min(65535, Math.max(1, Math.trunc(Number(portField.value)) || 4455));
+  const port = Math.min(65535, Math.max(1, readCount(portField.value) || 4455));
   portField.value = String(port);
   const { host } = tachDiaChiObs(obsTrangThai.url);
   const bat = byId<HTMLInputElement>('obs-bat').checked;

@@ -4,6 +4,7 @@ import type { SoundBoardInfo } from '../../../types/playback.ts';
 import type { SoundFile } from '../../../types/rows.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
+import { withoutMarks } from '../../shared/lib/counts.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { fileAddress } from '../../shared/lib/media/library-files.ts';
@@ -83,7 +84,7 @@ async function upload(file: File): Promise<void> {
 }
 
 /** The fade of a field in milliseconds; an empty one is the usual 100. */
-export const docFadeAm = (field: HTMLInputElement): number => msFadeAm(field.value);
+export const docFadeAm = (field: HTMLInputElement): number => msFadeAm(withoutMarks(field.value));
 
 export interface SoundFields {
   sound_id: number | null;

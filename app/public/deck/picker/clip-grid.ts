@@ -1,4 +1,5 @@
 // The clips of the library by their pictures, with a search by name.
+import { holdsText } from '../../../common/fold-text.ts';
 import type { LibraryVideo } from '../../../types/rows.ts';
 import { el, scrollToMiddle } from '../../shared/lib/dom.ts';
 import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
@@ -49,9 +50,8 @@ export function clipGrid(inUse: number | null, choose: ClipChoice): ClipGrid {
   return {
     element,
     draw(search) {
-      const wanted = search.trim().toLowerCase();
       const { videos } = Deck.state;
-      const shown = videos.filter(clip => tenVideo(clip).toLowerCase().includes(wanted));
+      const shown = videos.filter(clip => holdsText(tenVideo(clip), search));
       patchList(element, shown, view);
       noMatch.hidden = shown.length > 0 || videos.length === 0;
     },

@@ -1,5 +1,6 @@
 import { clampWhole, FADE_MAX_MS } from '../../../common/numbers.ts';
 import type { SoundSlot } from '../../../types/rows.ts';
+import { withoutMarks } from '../../shared/lib/counts.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { field } from '../settings/controls.ts';
 import type { PanelSaves } from './panel-saves.ts';
@@ -25,7 +26,7 @@ function fadeInput(tile: SoundSlot, name: 'fade_in_ms' | 'fade_out_ms', saves: P
     value: String(tile[name]),
   });
   input.oninput = saves.afterPause(DELAY_MS, () => {
-    const fade = clampWhole(input.valueAsNumber, 0, FADE_MAX_MS, 0);
+    const fade = clampWhole(withoutMarks(input.value), 0, FADE_MAX_MS, 0);
     input.value = String(fade);
     return { [name]: fade };
   });

@@ -2,12 +2,12 @@
 // a time, so that the controls of a show always find one free.
 import { atLast } from '../../../common/again.ts';
 
-const PLACES = { download: 1, cloud: 2, picture: 1, upload: 1, chrome: 1 };
-export type Lane = keyof typeof PLACES;
+const PLACES = { download: 2, cloud: 2, picture: 1, upload: 1, chrome: 1, together: 5 };
+export type Lane = Exclude<keyof typeof PLACES, 'together'>;
 
 /** What the server answers only once the cloud has answered it. */
 const CLOUD_PATHS = [
-  /^\/api\/cloud\/(?!status$|remembered$|partner-cai$)/,
+  /^\/api\/cloud\/(?!status$|remembered$|partner-cai$|logout$)/,
   /^\/api\/hu-qua-ai\b/,
   /^\/api\/donate\/(config|cong-duc|webhook-secret|sync)\b/,
   /^\/api\/chua\/(sync|cho-xac-minh|xac-nhan)\b/,
@@ -45,7 +45,7 @@ const ownLocks: Locks = {
 };
 
 /** Waits for the first free place, and gives the way to leave it. */
-function takePlace(lane: Lane, given: AbortSignal | null | undefined): Promise<() => void> {
+function takePlace(lane: keyof typeof PLACES, given: AbortSignal | null | undefined): Promise<() => void> {
   const locks: Locks = globalThis.navigator?.locks ?? ownLocks;
   const search = new AbortController();
   const { signal } = search;
@@ -70,11 +70,14 @@ export async function inTurn<Result>(
   signal?: AbortSignal | null,
 ): Promise<Result> {
   if (!lane) return work();
-  const leave = await takePlace(lane, signal);
+  const leaveLane = await takePlace(lane, signal);
+  // a picture's work takes its turn among the questions to the cloud
+  const leave = lane === 'picture' ? () => {} : await takePlace('together', signal);
   try {
     return await work();
   } finally {
     leave();
+    leaveLane();
   }
 }
 

@@ -1,3 +1,4 @@
+import { holdsText } from '../../../common/fold-text.ts';
 import type { PoolClip, RoomEntryRule } from '../../../types/room-entry.ts';
 import type { LibraryVideo } from '../../../types/rows.ts';
 import { markChosen } from '../../likeboard-admin/frame/controls.ts';
@@ -37,9 +38,8 @@ function openClipPicker({ title, clips, emptyText, badge, isMarked, pick }: Clip
     return { clip, tile };
   });
   const veChonVideo = () => {
-    const wanted = search.value.trim().toLowerCase();
     for (const { clip, tile } of tiles) {
-      tile.hidden = !clip.ten.toLowerCase().includes(wanted);
+      tile.hidden = !holdsText(clip.ten, search.value);
       markChosen(tile, isMarked(clip.id));
     }
     nothing.hidden = tiles.some(({ tile }) => !tile.hidden);

@@ -1,5 +1,6 @@
 import { Router } from 'express';
 import { asText, type Fields } from '../../../common/fields.ts';
+import { guarded } from '../../../common/guarded.ts';
 import type { Cloud } from '../../cloud/client.ts';
 import type { PartnerCai } from '../../cloud/partner-cai.ts';
 import { GhiNhoDangNhap } from '../../cloud/remembered-login.ts';
@@ -69,9 +70,10 @@ export function accountRoutes(cloud: Cloud, partnerCai: PartnerCai): Router {
     })
     .post('/login', async (req, res) => res.json(await login(cloud, partnerCai, bodyOf(req))))
     .post('/register', async (req, res) => res.status(201).json(await register(cloud, bodyOf(req))))
-    .post('/logout', async (_req, res) => {
+    .post('/logout', (_req, res) => {
       remembered.quenMatKhau();
-      await cloud.logout();
+      // The machine is signed out at once, however long the cloud takes to hear of it.
+      guarded('cloud/logout', () => cloud.logout());
       res.json({ status: cloud.status() });
     });
 }
