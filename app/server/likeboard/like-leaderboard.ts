@@ -4,6 +4,7 @@
 import { EventEmitter } from 'node:events';
 import { amountOf } from '../../common/clean.ts';
 import { type Clock, systemClock } from '../../common/clock.ts';
+import { areDifferent } from '../../common/player-filter.ts';
 import type { LikeBoardConfig, LikeBoardState, LikeCard } from '../../types/likeboard.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import { CardPacing, type LikeViewer } from './cards.ts';
@@ -45,6 +46,7 @@ const NEW_VIEWER = {
 export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; card: [LikeCard] }> {
   private config: LikeBoardConfig = DEFAULT_CONFIG;
   private session: ReturnType<typeof newSession>;
+  private username: string | null = null;
   private cancelBroadcast: (() => void) | null = null;
   private readonly clock: Clock;
 
@@ -107,6 +109,12 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
   sweep(now = this.clock.steady()): void {
     if (this.isSilent(now)) this.reset();
     else if (this.pruneViewers(now) > 0) this.broadcast();
+  }
+
+  /** Comes with every connect: only another streamer's room begins with an empty board. */
+  enterRoom(username: string | null): void {
+    if (areDifferent(this.username, username)) this.reset();
+    this.username = username;
   }
 
   reset(): void {

@@ -74,6 +74,7 @@ const inTurn = (modules: Modules): StepTable => ({
     'chong-ngu': ({ status }) => chongNgu.theoTrangThai(status),
   },
   'session-start': {
+    like: () => modules.likeLeaderboard.enterRoom(modules.tiktokConnection.getStatus().username),
     lopPhu: () => modules.lopPhu.batDauPhien(modules.tiktokConnection.getStatus().username),
     vinhDanh: () => modules.vinhDanh.batDauPhien(modules.tiktokConnection.getStatus().username),
     // Pages that were opened before Chrome ran could not know the account.

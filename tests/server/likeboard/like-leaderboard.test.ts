@@ -66,6 +66,16 @@ test('only a room total below half begins a new board, with that one batch', () 
   assert.deepEqual([board.getState().totalLikes, ranking()], [4999, ['Minh 4']]);
 });
 
+test('a board follows its streamer through a reconnect, and nobody else', () => {
+  const { board, like, ranking } = room();
+  board.enterRoom('lan');
+  like('An', 5, 100);
+  board.enterRoom('@Lan');
+  assert.deepEqual(ranking(), ['An 5']);
+  board.enterRoom('minh');
+  assert.deepEqual([ranking(), board.getState().totalLikes], [[], 0]);
+});
+
 test('a room whose total jumps between two series keeps its board and reaches each goal once', () => {
   const { clock, like, updates, ranking } = room();
   for (let second = 1; second <= 1200; second++) {
