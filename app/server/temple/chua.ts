@@ -62,7 +62,7 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
   readonly clock: Clock;
   readonly cloud: TempleCloud;
   readonly account: AccountRecord;
-  readonly voices = new GiftVoices(this);
+  readonly voices: GiftVoices;
   readonly overlays = new TempleOverlays(
     () => this.clock.steady(),
     effect => this.voices.note(effect),
@@ -96,6 +96,7 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
     const [onLeave, onEnter] = [() => this.flush(), () => this.loadAccount()];
     this.account = new AccountRecord({ settings, cloud, prefix: 'chua_v1_', onLeave, onEnter });
     this.store = new LocalStore(this.account, this.clock);
+    this.voices = new GiftVoices(this, settings);
     this.season = new Season(this, { hoiMs, coLopPhuKhac, onBoardChange: () => this.emit('bxh') });
     this.merit = new MeritQueue(this, () => this.season.makeDue());
     this.verification = new Verification(this);

@@ -1,5 +1,9 @@
-import type { Fields } from '../../common/fields.ts';
+import { fromDate, toDate } from '../../common/clock.ts';
+import { asList, type Fields } from '../../common/fields.ts';
+import { guarded } from '../../common/guarded.ts';
+import { parseJson } from '../../common/parse-json.ts';
 import type { TempleEffectBody } from '../../types/temple.ts';
+import type { RecordStore } from '../cloud/account-record.ts';
 import { Recordings } from '../cloud/recordings.ts';
 import { BoundedMap } from '../core/bounded-map.ts';
 import { UserError } from '../core/http.ts';
@@ -7,8 +11,11 @@ import type { Temple } from './temple-parts.ts';
 import { chu, floorWithin } from './text.ts';
 
 /** A ritual may wait behind others on the overlay before its giver is thanked. */
-const JUST_SHOWN_MS = 5 * 60_000;
+const JUST_SHOWN_MS = 10 * 60_000;
 const MOST_SHOWN = 1000;
+const KHOA = 'chua_cam_on';
+/** More than an overlay can have waiting when the server starts anew under it. */
+const MOST_STORED = 20;
 
 function pathOf({ ten, xu, qua, so }: Fields): string {
   const query = new URLSearchParams({
@@ -26,14 +33,22 @@ export class GiftVoices {
   private readonly shown = new BoundedMap<string, number>(MOST_SHOWN);
   private readonly recordings: Recordings;
   private readonly temple: Temple;
+  private readonly settings: RecordStore;
 
-  constructor(temple: Temple) {
+  constructor(temple: Temple, settings: RecordStore) {
     this.temple = temple;
+    this.settings = settings;
     this.recordings = new Recordings(path => temple.cloud.chuaAmThanh(path));
+    for (const [path, date] of asList(parseJson(settings.get(KHOA) ?? '')).map(asList))
+      if (typeof path === 'string') this.shown.set(path, fromDate(temple.clock, Number(date)));
   }
 
   note(effect: TempleEffectBody): void {
-    if (effect.loai === 'nghi-le' && effect.doc) this.shown.renew(pathOf(effect), this.temple.clock.steady());
+    if (effect.loai !== 'nghi-le' || !effect.doc) return;
+    const { clock } = this.temple;
+    this.shown.renew(pathOf(effect), clock.steady());
+    const latest = [...this.shown].slice(-MOST_STORED).map(([path, at]) => [path, toDate(clock, at)]);
+    guarded('chua', () => this.settings.set(KHOA, JSON.stringify(latest)));
   }
 
   /** For the overlay, which cannot log in: anybody may ask, so only what was just shown is spoken. */

@@ -125,6 +125,10 @@ test('strangers hear only the thanks for a ritual that was just shown', async t 
   };
   assert.deepEqual([await ask({}), await ask({}), await ask({ ten: 'Mua hàng của tôi' })], [200, 200, 404]);
   assert.equal(cloud.seen('GET /chua/tieng-qua').length, 1);
+  // The overlay may still have the ritual waiting.
+  await server.kill();
+  await server.start();
+  assert.deepEqual([await ask({}), await ask({ xu: 7 })], [200, 404]);
 });
 
 test('with a password, only what OBS fetches is open', async t => {
