@@ -54,6 +54,8 @@ interface CoreToPage {
   resume: undefined;
   'playback-activity': PlaybackActivity;
   'playback-stopped': PlaybackStopped;
+  /** A clip that was announced as on air, and that its overlay could not show. */
+  'playback-failed': { channelId: number; playId: number };
   'play-sound': PlaySoundMessage;
   'stop-sound': { playId: number; fadeMs: number };
   'pause-sound': { playId: number; fadeMs: number };

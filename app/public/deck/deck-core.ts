@@ -3,7 +3,7 @@
 import { openChannelOnceParsed } from '../shared/lib/channel.ts';
 import { ignoreStrayFileDrops } from '../shared/lib/file-drop.ts';
 import { confirmDialog, promptDialog } from './model/dialogs.ts';
-import { onActivity, onStopped, settleActivity } from './model/playback.ts';
+import { onActivity, onFailed, onStopped, settleActivity } from './model/playback.ts';
 import { emit, on, state } from './model/state.ts';
 import { VZLTileSwap } from './model/tile-swap.ts';
 import * as tiles from './model/tiles.ts';
@@ -31,6 +31,7 @@ globalThis.VZLTileSwap = VZLTileSwap;
 
 socket.on('playback-activity', onActivity);
 socket.on('playback-stopped', onStopped);
+socket.on('playback-failed', onFailed);
 socket.on('deck-changed', () => void tiles.reloadSlots());
 // The server tells a new connection nothing about tiles, and it may have been restarted meanwhile.
 socket.on('connect', () => void settleActivity(tiles.reloadSlots));

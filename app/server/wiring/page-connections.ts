@@ -110,7 +110,13 @@ export class PageConnections {
       const id = readId(channelId);
       if (id && this.baoDuoc(socket, id)) this.engine.onPlaybackEnded(id, serialIn(playId));
     });
-    hearPage(socket, 'playback-loi', writeFailedClip);
+    hearPage(socket, 'playback-loi', report => {
+      writeFailedClip(report);
+      const [channelId, playId] = [readId(report['channelId']), readId(report['playId'])];
+      // one that the browser only refused to start may still play
+      if (report['ly'] !== 'khong-phat' && this.baoDuoc(socket, channelId))
+        this.io.emit('playback-failed', { channelId, playId });
+    });
   }
 
   private listenToSpeaker(socket: PageSocket): void {

@@ -276,6 +276,26 @@ test('a double click means one press, whatever comes under the pointer by then',
   await call(`POST /api/deck/${tileId}/stop`);
 });
 
+test('a clip that its overlay cannot show is told to who pressed it, and in the log', async () => {
+  const video = new File(['no clip at all'], 'Hỏng.webm', { type: 'video/webm' });
+  const { id: video_id } = await call<{ id: number }>('POST /api/videos', formOf({ video }));
+  const { id } = await call<{ id: number }>('POST /api/deck');
+  await call(`PUT /api/deck/${id}`, { video_id });
+  await call('POST /api/triggers', { event_type: 'gift', event_value: ROSE.name, video_id });
+  const page = await openPanel();
+  for (const overlay of ['video1', 'hieuung1']) {
+    const source = await browser.newPage();
+    await source.goto(`${server.url}/morvantine/${overlay}.live`);
+    await source.waitForFunction('taoBoPhatTieng');
+  }
+  await tileOn(page).click();
+  await page.locator('#kho-thong-bao').getByText('“Hỏng.webm”: Không phát được clip này').waitFor();
+  await sendGift('Minh');
+  await rowOf(page, 'Minh').getByText('Không phát được').waitFor();
+  await call(`DELETE /api/videos/${video_id}`);
+  await call(`DELETE /api/deck/${id}`);
+});
+
 test('what happens while the log is being read is not lost, and nothing stays lit', async () => {
   await sendGift('Minh', GALAXY);
   const { hold, asked, release } = holdReply();

@@ -9,11 +9,11 @@ import { onMenuRequest, openMenuAt } from '../../shared/lib/layers/tile-menu.ts'
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { gaVongChoVideo } from '../../shared/lib/media/hover-preview.ts';
 import { fileAddress, THUMB_PERCENT, tenVideo } from '../../shared/lib/media/library-files.ts';
+import { hasPicture, UNPLAYABLE } from '../../shared/lib/media/unplayable.ts';
 import { chotHoatAnh, showSkeleton } from '../lib/blocks.ts';
 import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
 import { promptDialog } from '../lib/prompt-dialog.ts';
-import { hasPicture, UNPLAYABLE } from '../lib/unplayable.ts';
 import { demTab, doKho } from './library-tabs.ts';
 import { CLIP_GRID, startUploads, uploadTileNow } from './uploads.ts';
 

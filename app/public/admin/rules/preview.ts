@@ -2,10 +2,10 @@
 import type { RuleAction } from '../../../types/rows.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { byId } from '../../shared/lib/dom.ts';
+import { UNPLAYABLE } from '../../shared/lib/media/unplayable.ts';
 import { recall, remember } from '../../shared/lib/page-memory.ts';
 import { caches, onRead } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
-import { UNPLAYABLE } from '../lib/unplayable.ts';
 import { chosenAction, chosenChannel } from './fields.ts';
 import { kenhDangXem, statusMarkup, theoKenh } from './overlay-status.ts';
 

@@ -1,5 +1,7 @@
 // What is on air, as the server announces it. A channel shows one clip at a time.
 import type { PlaybackActivity, PlaybackStopped } from '../../../types/playback.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { UNPLAYABLE } from '../../shared/lib/media/unplayable.ts';
 import { LiveList } from './live-list.ts';
 import { emit, state } from './state.ts';
 
@@ -37,6 +39,17 @@ export function onStopped({ channelId, slotId }: PlaybackStopped): void {
   endActivity(channelId);
   emit('activity');
   emit('playing');
+}
+
+/** Whoever pressed the tile sees nothing happen, and learns why. */
+export function onFailed(failed: { channelId: number; playId: number }): void {
+  const entry = state.activity.find(
+    ({ channelId, playId }) => channelId === failed.channelId && playId === failed.playId,
+  );
+  if (!entry || entry.failed) return;
+  entry.failed = true;
+  if (entry.slotId !== null) thongBao(`“${entry.videoName}”: ${UNPLAYABLE}`, 'loi');
+  emit('activity');
 }
 
 /**

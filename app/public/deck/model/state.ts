@@ -3,7 +3,7 @@ import type { PlaybackActivity } from '../../../types/playback.ts';
 import type { DeckTile, LibraryVideo, OverlayChannel } from '../../../types/rows.ts';
 
 /** A clip that went on air while the page was open. */
-export type ActivityEntry = PlaybackActivity & { playing: boolean };
+export type ActivityEntry = PlaybackActivity & { playing: boolean; failed?: boolean };
 
 export interface DeckState {
   /** The clip library, newest first. */

@@ -10,6 +10,8 @@ export class GiftLog {
   logEntries: GiftLogEntry[] = [];
   /** The events with clips on air, by the clips' serials: one event may play several. */
   private readonly livePlays = new Map<number, number>();
+  /** The events with a clip that its overlay could not show. */
+  readonly failedEvents = new Set<number>();
   private readonly list = new LiveList();
   private readonly changed: () => void;
 
@@ -25,7 +27,14 @@ export class GiftLog {
     socket.on('playback-stopped', ({ playId }) => {
       if (playId !== null) this.follow(() => this.livePlays.delete(playId));
     });
-    socket.on('connect', () => void this.read());
+    socket.on('playback-failed', ({ playId }) => {
+      const eventId = this.livePlays.get(playId);
+      if (eventId) this.follow(() => this.failedEvents.add(eventId));
+    });
+    socket.on('connect', () => {
+      this.failedEvents.clear(); // the numbers begin anew when the app restarts
+      void this.read();
+    });
   }
 
   /** When it fails, the page keeps the log that it has until the next connection. */

@@ -3,6 +3,7 @@
 import type { GiftLogEntry } from '../../../types/live.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { eventIcon } from '../../shared/lib/event-icon.ts';
+import { UNPLAYABLE } from '../../shared/lib/media/unplayable.ts';
 import { initialOf } from '../../shared/lib/picture.ts';
 import { formatNumber, formatTime } from '../../shared/lib/vietnamese.ts';
 
@@ -59,15 +60,17 @@ export class LogRow {
     );
   }
 
-  paintRow(entry: GiftLogEntry, isLit: boolean): void {
+  paintRow(entry: GiftLogEntry, isLit: boolean, hasFailed: boolean): void {
     const { count, lastAt, value } = entry;
-    const signature = [count, lastAt, value, isLit].join('|');
+    const signature = [count, lastAt, value, isLit, hasFailed].join('|');
     if (signature === this.signature) return;
     this.signature = signature;
     this.element.className = `${tierOf(value)} ${isLit ? 'dang-phat' : ''}`;
     const times = count > 1 ? `×${count}` : '';
     this.count.textContent = times;
-    this.time.textContent = formatTime(lastAt);
+    this.time.textContent = hasFailed ? 'Không phát được' : formatTime(lastAt);
+    this.time.title = hasFailed ? UNPLAYABLE : '';
+    this.time.classList.toggle('error-text', hasFailed);
     const total = value === null ? '' : ` — tổng ${formatNumber(value)} kim cương`;
     this.gift.title = `${nameOf(entry)}${times && ` ${times}`}${total}`;
     this.remove.title = isLit ? 'Cắt hiệu ứng này và xoá dòng' : 'Xoá dòng này';

@@ -16,6 +16,7 @@ interface ShownRow {
   id: string;
   entry: GiftLogEntry;
   isLit: boolean;
+  hasFailed: boolean;
 }
 
 export class LogView {
@@ -30,7 +31,7 @@ export class LogView {
       this.rows.set(row.element, row);
       return row.element;
     },
-    update: (cell, { entry, isLit }) => this.rows.get(cell)?.paintRow(entry, isLit),
+    update: (cell, { entry, isLit, hasFailed }) => this.rows.get(cell)?.paintRow(entry, isLit, hasFailed),
   };
   private readonly log: GiftLog;
   private logFilter: 'gift' | 'all' = 'gift';
@@ -72,10 +73,12 @@ export class LogView {
   /** Row numbers begin anew when the app restarts, so the time belongs to a row's identity. */
   private litRows(): ShownRow[] {
     const live = this.log.liveEvents();
+    const failed = this.log.failedEvents;
     return this.log.logEntries.map(entry => ({
       id: `${entry.id}/${entry.at}`,
       entry,
       isLit: live.size > 0 && entry.eventIds.some(id => live.has(id)),
+      hasFailed: failed.size > 0 && entry.eventIds.some(id => failed.has(id)),
     }));
   }
 

@@ -1,6 +1,7 @@
 // What went on air while the page was open, the automatic clips too.
 import { el } from '../../shared/lib/dom.ts';
 import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
+import { UNPLAYABLE } from '../../shared/lib/media/unplayable.ts';
 import { formatTime } from '../../shared/lib/vietnamese.ts';
 import type { ActivityEntry } from '../model/state.ts';
 import { Deck } from './shared-deck.ts';
@@ -33,12 +34,16 @@ function rowOf({ videoName, channelName, source, at }: ActivityEntry): HTMLEleme
       el('p', { className: 'truncate font-semibold', title: videoName }, videoName),
       el('p', { className: 'hint truncate' }, details),
     ),
-    el('span', { className: 'badge badge-brand' }, 'Đang phát'),
+    el('span'),
   );
 }
 
-function mark(row: HTMLElement, { entry: { playing } }: Row): void {
-  row.classList.toggle('is-playing', playing);
-  row.querySelector('.log-icon')!.textContent = playing ? '▶️' : '🎬';
-  row.querySelector<HTMLElement>('.badge')!.hidden = !playing;
+function mark(row: HTMLElement, { entry: { playing, failed = false } }: Row): void {
+  const badge = row.lastElementChild as HTMLElement;
+  row.classList.toggle('is-playing', playing && !failed);
+  row.querySelector('.log-icon')!.textContent = failed ? '⚠️' : playing ? '▶️' : '🎬';
+  badge.className = `badge ${failed ? 'badge-danger' : 'badge-brand'}`;
+  badge.textContent = failed ? 'Không phát được' : 'Đang phát';
+  badge.title = failed ? UNPLAYABLE : '';
+  badge.hidden = !playing && !failed;
 }

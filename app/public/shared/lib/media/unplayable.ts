@@ -1,7 +1,7 @@
 // Clips that the browser cannot show: OBS could not either, and the overlay would stay empty without a word.
-import { el } from '../../shared/lib/dom.ts';
-import { fileAddress } from '../../shared/lib/media/library-files.ts';
-import { releaseMedia } from '../../shared/lib/media/release-media.ts';
+import { el } from '../dom.ts';
+import { fileAddress } from './library-files.ts';
+import { releaseMedia } from './release-media.ts';
 
 export const UNPLAYABLE =
   'Không phát được clip này — file hỏng, hoặc định dạng mà trình duyệt không đọc được.';
