@@ -37,11 +37,11 @@ let said = 0;
 let gifts = 0;
 
 /** In ninety messages: 40 entries, 24 likes, 23 comments, and as few follows and shares as in recorded rooms. */
-export function talk(): RoomMessage {
+export function talk(likesOfRoom = said): RoomMessage {
   said += 1;
   const from = viewer((said * 7919) % VIEWERS);
   const kind = (said * 37) % 90;
-  if (kind < 24) return like(from, 15, said);
+  if (kind < 24) return like(from, 15, likesOfRoom);
   if (kind < 47) return chat(from, `Chúc cả nhà buổi tối vui vẻ ${said}`);
   if (kind < 87) return member(from);
   return kind < 89 ? follow(from) : share(from);

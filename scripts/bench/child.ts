@@ -103,6 +103,11 @@ export class Child<Known extends Questions> {
     await endProcess(this.process, 'SIGKILL');
   }
 
+  /** As when the user quits: the process writes what waits. */
+  async end(): Promise<void> {
+    await endProcess(this.process, 'SIGTERM');
+  }
+
   async stop(): Promise<void> {
     await this.kill();
     rmSync(this.root, { recursive: true, force: true, maxRetries: 5 });

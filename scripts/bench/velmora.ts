@@ -53,6 +53,17 @@ const questions = {
     io.engine.opts.pingTimeout = 1e9;
   },
 
+  /** Somebody sets the machine's date. */
+  jumpClock(ms: number): void {
+    const Before = globalThis.Date;
+    globalThis.Date = class extends Before {
+      static override now = () => Before.now() + ms;
+      constructor(...date: []) {
+        super(...((date.length > 0 ? date : [Before.now() + ms]) as []));
+      }
+    } as DateConstructor;
+  },
+
   async storm(messages: number): Promise<number> {
     const frames = freshFrames(messages);
     const start = clock();

@@ -22,7 +22,9 @@ export const FAN: Viewer = { id: '8000000000', nickname: 'Fan' };
 export class Audience {
   /** The fan's likes since the server's last start: its board lives in memory. */
   readonly likes: { count: number; isSure: boolean }[] = [];
-  kills = 0;
+  /** How often the server was killed or restarted. */
+  ends = 0;
+  private likeTotal = 0;
   private readonly stage: Stage;
   private readonly book: GiftBook;
   private readonly recent: RoomMessage[] = [];
@@ -51,18 +53,18 @@ export class Audience {
   }
 
   /** What the old run has counted must not reach the new one, which remembers no message. */
-  serverKilled(): void {
+  serverEnded({ hasWritten }: { hasWritten: boolean }): void {
     this.disturbed();
-    this.kills += 1;
+    this.ends += 1;
     this.recent.length = 0;
     this.likes.length = 0;
     this.stage.room.welcome = [];
-    this.book.serverKilled();
+    this.book.serverEnded(hasWritten);
   }
 
   private async talk(): Promise<void> {
     while (this.isHere) {
-      this.stage.room.send(...Array.from({ length: 10 }, talk));
+      this.stage.room.send(...Array.from({ length: 10 }, () => talk(this.likeTotal)));
       await sleep(TALK_MS);
     }
   }
@@ -81,7 +83,9 @@ export class Audience {
   private like(): void {
     const likes = { count: FAN_LIKES, isSure: false };
     this.likes.push(likes);
-    this.send(like(FAN, likes.count, 0), likes);
+    this.likeTotal += likes.count;
+    this.book.likesReach(this.likeTotal);
+    this.send(like(FAN, likes.count, this.likeTotal), likes);
   }
 
   /** The bank is paid also while the cloud cannot be reached. */

@@ -94,8 +94,8 @@ async function temple({ call, cloud }: Stage, gifts: Counted[]): Promise<Check[]
   ];
 }
 
-/** A kill may cut one donation short, even before its first frame, and that one is never played again. */
-async function donations({ call, cloud, donationCards }: Stage, { kills }: Audience): Promise<Check[]> {
+/** The end of a server may cut one donation short, even before its first frame, and that one is never played again. */
+async function donations({ call, cloud, donationCards }: Stage, { ends }: Audience): Promise<Check[]> {
   const { entries } = cloud.donations.of().book;
   const paid = sum(entries, ({ event }) => event.amount);
   const listed = async () => sum((await call<DonateState>('GET /api/donate')).top, ({ amount }) => amount);
@@ -110,7 +110,7 @@ async function donations({ call, cloud, donationCards }: Stage, { kills }: Audie
     [
       'donations paid, completed, cut short',
       `${entries.length}, ${completed}, ${expired}`,
-      completed + expired === entries.length && expired <= kills,
+      completed + expired === entries.length && expired <= ends,
     ],
     ['donations shown twice, or completed unseen', String(wrong.length), wrong.length === 0],
     within('list of donors: đồng', await listed(), paid, paid),

@@ -1,5 +1,7 @@
 // Who gave what, how much of it the server must have counted, and how many clips it must have played.
 import { DatabaseSync } from 'node:sqlite';
+import type { PlaybackActivity } from '../../app/types/playback.ts';
+import type { Check } from './features.ts';
 
 /** A streak's presses, the 3 s for which the modules gather their writes, and a second for a busy machine. */
 const UNWRITTEN_MS = 5500;
@@ -23,6 +25,17 @@ export interface Given {
   mayBeUnwritten: boolean;
 }
 
+/** Totals of likes that each play a clip of their own, once in the whole LIVE. */
+export const LIKE_MILESTONES = [1000, 5000, 15_000, 30_000, 60_000];
+/** A clip that waits in the server's memory when that ends is lost. */
+const WAITING_MS = 30_000;
+
+interface Milestone {
+  reachedAt: number;
+  plays: number;
+  isCutOff: boolean;
+}
+
 /** A gift with the units of it that the coin ledger holds. */
 export type Counted = Given & { credited: number };
 
@@ -40,6 +53,7 @@ export interface Balance {
 export class GiftBook {
   private readonly given: Given[] = [];
   private readonly played = new Map<string, number>();
+  private readonly milestones = new Map<number, Milestone>();
 
   add(gift: Pick<Given, 'userId' | 'name' | 'units' | 'price' | 'clips'>): Given {
     const given = { ...gift, isSure: false, isCutOff: false, givenAt: Date.now(), mayBeUnwritten: false };
@@ -47,15 +61,32 @@ export class GiftBook {
     return given;
   }
 
-  clipBegan(name: string): void {
-    this.played.set(name, this.playsOf(name) + 1);
+  likesReach(total: number): void {
+    for (const likes of LIKE_MILESTONES)
+      if (total >= likes && !this.milestones.has(likes))
+        this.milestones.set(likes, { reachedAt: Date.now(), plays: 0, isCutOff: false });
   }
 
-  serverKilled(): void {
+  clipBegan({ source, user, videoName }: PlaybackActivity): void {
+    if (source !== 'like') this.played.set(user, this.playsOf(user) + 1);
+    else this.milestones.get(parseInt(videoName, 10))!.plays++;
+  }
+
+  serverEnded(hasWritten: boolean): void {
     for (const gift of this.given) {
       if (!gift.isSure || this.playsOf(gift.name) < gift.clips) gift.isCutOff = true;
-      if (Date.now() - gift.givenAt < UNWRITTEN_MS) gift.mayBeUnwritten = true;
+      if (!hasWritten && Date.now() - gift.givenAt < UNWRITTEN_MS) gift.mayBeUnwritten = true;
     }
+    for (const milestone of this.milestones.values())
+      if (Date.now() - milestone.reachedAt < WAITING_MS) milestone.isCutOff = true;
+  }
+
+  /** How often each milestone that was reached has played, and whether that is right. */
+  milestoneCheck(): Check {
+    const reached = [...this.milestones];
+    const isRight = reached.every(([, { plays, isCutOff }]) => plays === 1 || (isCutOff && plays === 0));
+    const plays = reached.map(([likes, milestone]) => `${likes}: ${milestone.plays}`);
+    return ['like milestones, plays of each', plays.join(', '), reached.length > 0 && isRight];
   }
 
   private playsOf = (name: string): number => this.played.get(name) ?? 0;
@@ -63,7 +94,9 @@ export class GiftBook {
   /** Against the coin ledger, which outlives the server. */
   balance(databaseFile: string): Balance {
     const database = new DatabaseSync(databaseFile, { readOnly: true });
-    const ledger = database.prepare("SELECT khoa, xu FROM xu_nguoi_xem WHERE ky NOT LIKE '%-T%'").all();
+    // A clock that is set wrong may book a gift in another month.
+    const monthly = "SELECT khoa, SUM(xu) AS xu FROM xu_nguoi_xem WHERE ky NOT LIKE '%-T%' GROUP BY khoa";
+    const ledger = database.prepare(monthly).all();
     database.close();
     const coins = new Map(ledger.map(({ khoa, xu }) => [khoa, Number(xu)]));
     const faults: string[] = [];

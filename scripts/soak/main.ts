@@ -15,12 +15,18 @@ const LOOK_MS = 1000;
 const HEALTH_LOOKS = 10;
 const QUIET_LIMIT_MS = 180_000;
 /** Memory is compared within the last run of the server, once every kind of fault has passed. */
-const FIRST: Fault[] = ['socket dropped', 'server killed', 'Chrome killed', 'server killed'];
+const FIRST: Fault[] = ['socket dropped', 'server killed', 'Chrome killed', 'server restarted'];
 const THEN: Fault[] = [
   'socket dropped',
   'overlay reloaded in mid-clip',
+  'line stalled',
+  'proxy answers for the cloud',
+  'settings imported',
   'OBS gone and back',
+  'clock set wrong and right',
   'cloud gone and back',
+  'line away for 90 s',
+  'cloud slow, its answers crossing',
   'Chrome killed',
 ];
 
@@ -74,7 +80,7 @@ async function health() {
 const stage = await Stage.open();
 const book = new GiftBook();
 const audience = new Audience(stage, book);
-stage.channel.on('playback-activity', clip => book.clipBegan(clip.user));
+stage.channel.on('playback-activity', clip => book.clipBegan(clip));
 await stage.connect();
 const show = audience.stay();
 
@@ -100,6 +106,7 @@ const checks: Check[] = [
   ['counted', String(balance.counted), balance.counted >= balance.sure],
   ['clips due, played', `${balance.clips}, ${balance.played}`, balance.played > 0],
   ['gifts lost or doubled', String(balance.faults.length), balance.faults.length === 0],
+  book.milestoneCheck(),
   ...features,
   ['queues and pictures empty at the end', wentQuiet ? 'yes' : `no ${leftOnAir}`, wentQuiet],
   ['errors and missing files of pages', String(pageFaults.length), pageFaults.length === 0],

@@ -7,6 +7,7 @@ import type { PageHandlers, ServerHandlers } from '../../app/types/channel.ts';
 import type { DonateState } from '../../app/types/donations.ts';
 import type { ReaderStatusName } from '../../app/types/live.ts';
 import type { LibraryVideo, OverlayChannel, SoundFile } from '../../app/types/rows.ts';
+import { PASSWORD, STREAMER } from '../../tests/stand-ins/cloud/accounts.ts';
 import { FakeCloud } from '../../tests/stand-ins/cloud/index.ts';
 import { type LiveRoom, startLiveRoom } from '../../tests/stand-ins/live-room.ts';
 import { FakeObs } from '../../tests/stand-ins/obs.ts';
@@ -22,6 +23,7 @@ import { until } from '../../tests/support/until.ts';
 import { watchedPage } from '../../tests/support/watched-page.ts';
 import { Child } from '../bench/child.ts';
 import type { Velmora } from '../bench/velmora.ts';
+import { LIKE_MILESTONES } from './gift-book.ts';
 
 const CONNECT_LIMIT_MS = 90_000;
 
@@ -54,12 +56,13 @@ export class Stage {
   readonly overlays: { channelId: number; page: Page }[] = [];
   /** The errors that pages have logged and the files that they have missed. */
   readonly pageFaults: string[] = [];
-  /** The message of each donation card that has come up. */
-  donationCards: string[] = [];
+  private readonly sightings: string[][] = [];
   readonly call;
   private readonly pages: Page[] = [];
   private readonly browser: Browser;
   private readonly pidFile: string;
+  /** Another machine of the streamer, whose overlay waits for the same donations. */
+  private readonly second: Child<Velmora>;
   private readerStatus: ReaderStatusName = 'idle';
   private isObsLinked = false;
 
@@ -70,7 +73,9 @@ export class Stage {
     obs: FakeObs,
     browser: Browser,
     pidFile: string,
+    second: Child<Velmora>,
   ) {
+    this.second = second;
     this.room = room;
     this.cloud = cloud;
     this.server = server;
@@ -95,13 +100,20 @@ export class Stage {
     const { path, pidFile } = chromeWithPid(room, server.root);
     environment.CHROME_PATH = path;
     await server.ready();
-    const stage = new Stage(room, cloud, server, await FakeObs.start(), await launchObsBrowser(), pidFile);
+    const second = await Child.start<Velmora>('velmora.ts', { CLOUD_URL: cloud.url });
+    const obs = await FakeObs.start();
+    const stage = new Stage(room, cloud, server, obs, await launchObsBrowser(), pidFile, second);
     await stage.setUp();
     return stage;
   }
 
   get isReading(): boolean {
     return this.channel.connected && this.readerStatus === 'connected';
+  }
+
+  /** The message of each donation card that has come up, on either machine. */
+  get donationCards(): string[] {
+    return this.sightings.flat();
   }
 
   async isReadingAgain(): Promise<void> {
@@ -141,18 +153,18 @@ export class Stage {
     await this.browser.close();
     await this.server.kill();
     this.killChrome();
-    await this.server.stop();
+    await Promise.all([this.server.stop(), this.second.stop()]);
     await this.obs.stop();
     await this.room.stop();
     await this.cloud.stop();
   }
 
-  private async openPage(path: string): Promise<Page> {
+  private async openPage(path: string, { url } = this.server): Promise<Page> {
     const page = await watchedPage(this.browser, this.pageFaults);
     if (path === OBS_PAGES.donations)
-      this.donationCards = await sightingsOf(page, '#effect:not([hidden]) #donor-message');
+      this.sightings.push(await sightingsOf(page, '#effect:not([hidden]) #donor-message'));
     this.pages.push(page);
-    await page.goto(this.server.url + path);
+    await page.goto(url + path);
     return page;
   }
 
@@ -177,6 +189,7 @@ export class Stage {
       { event_type: 'share', hanh_dong: 'am_thanh', sound_id: tone },
     ];
     for (const rule of rules) await this.call('POST /api/triggers', rule);
+    for (const likes of LIKE_MILESTONES) await this.addMilestone(likes, second.id);
     await this.call('PUT /api/obs', { url: this.obs.url, bat: true });
     await switchEverythingOn(callerOf(this.server.url));
     const o = [GIFTS.rose, GIFTS.galaxy].map(({ id, name }) => ({ id: name, giftId: String(id), ten: name }));
@@ -185,5 +198,18 @@ export class Stage {
       this.overlays.push({ channelId, page: await this.openPage(`/overlay/${channelId}`) });
     const { effects: _openAlready, ...others } = OBS_PAGES;
     for (const path of ['/loa-may/', ...Object.values(others)]) await this.openPage(path);
+    const callSecond = surely(callerOf(this.second.url));
+    await callSecond('POST /api/cloud/login', { username: STREAMER, password: PASSWORD });
+    await callSecond('POST /api/donate/controls', { enabled: true });
+    await this.openPage(OBS_PAGES.donations, this.second);
+  }
+
+  private async addMilestone(likes: number, channelId: number): Promise<void> {
+    const path = join(this.server.root, `${likes}.webm`);
+    makeClip(path, { seconds: 0.5, width: 180, height: 322 + 2 * LIKE_MILESTONES.indexOf(likes) });
+    const video = new File([readFileSync(path)], `${likes}.webm`, { type: 'video/webm' });
+    const { id } = await this.call<LibraryVideo>('POST /api/videos', formOf({ video }));
+    const action = { hanh_dong: 'video', video_id: id, channel_id: channelId };
+    await this.call('POST /api/triggers', { event_type: 'like', event_value: String(likes), ...action });
   }
 }

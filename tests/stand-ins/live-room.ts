@@ -1,6 +1,7 @@
 // A stand-in for TikTok's web site with one LIVE room, driven by tests or by hand (npm run live-room).
 // A real Chromium, started through `chromePath`, finds it under TikTok's own names.
 import { execFileSync } from 'node:child_process';
+import { once } from 'node:events';
 import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { createServer, type Server } from 'node:https';
@@ -86,6 +87,8 @@ export class LiveRoom {
   private readonly folder = mkdtempSync(join(tmpdir(), 'velmora-live-room-'));
   private readonly beat: NodeJS.Timeout;
   private lastStreak = Date.now();
+  /** What a stalled line has yet to deliver. */
+  private held: (() => void)[] | null = null;
 
   constructor(server: Server, isLive: boolean) {
     this.server = server;
@@ -93,9 +96,9 @@ export class LiveRoom {
     this.port = (server.address() as AddressInfo).port;
     this.chromePath = writeChromeScript(this.folder, this.port);
     this.sockets = new WebSocketServer({ server });
-    this.sockets.on('connection', socket => socket.send(frame(this.welcome)));
+    this.sockets.on('connection', socket => this.deliver(() => socket.send(frame(this.welcome))));
     this.beat = setInterval(() => this.sendFrame(heartbeat()), HEARTBEAT_MS).unref();
-    server.on('request', (req, res) => this.answer(req, res));
+    server.on('request', (req, res) => this.deliver(() => this.answer(req, res)));
   }
 
   /** How many pages have the room's socket open. */
@@ -104,7 +107,27 @@ export class LiveRoom {
   }
 
   sendFrame(bytes: Uint8Array): void {
-    for (const socket of this.sockets.clients) socket.send(bytes);
+    for (const socket of this.sockets.clients) this.deliver(() => socket.send(bytes));
+  }
+
+  /** The line stalls with its sockets open; the returned function lets everything through that was sent meanwhile. */
+  stall(): () => void {
+    const held: (() => void)[] = [];
+    this.held = held;
+    return () => {
+      this.held = null;
+      for (const deliver of held) deliver();
+    };
+  }
+
+  /** Nobody can reach the site; the returned function brings it back. */
+  async goAway(): Promise<() => Promise<unknown>> {
+    this.dropSocket();
+    const closed = once(this.server, 'close');
+    this.server.close();
+    this.server.closeAllConnections();
+    await closed;
+    return () => listen(this.server, this.port);
   }
 
   send(...messages: RoomMessage[]): void {
@@ -133,6 +156,11 @@ export class LiveRoom {
     this.server.close();
     this.server.closeAllConnections();
     rmSync(this.folder, { recursive: true, force: true });
+  }
+
+  private deliver(send: () => void): void {
+    if (this.held) this.held.push(send);
+    else send();
   }
 
   private answer(req: IncomingMessage, res: ServerResponse): void {

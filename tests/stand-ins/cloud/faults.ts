@@ -1,4 +1,5 @@
 // What a bad day does to a request: every route of the stand-in, also another feature's, can be made to fail.
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { NextFunction, Request, RequestHandler, Response } from 'express';
 
 export type Fault =
@@ -17,7 +18,9 @@ export type Fault =
   /** The route runs when the promise is kept. */
   | { until: Promise<unknown> }
   /** The route runs, and its answer comes when the promise is kept. */
-  | { answerAfter: Promise<unknown> };
+  | { answerAfter: Promise<unknown> }
+  /** The route runs, and its answer comes after any time up to this: answers overtake each other. */
+  | { withinMs: number };
 
 interface Planned {
   route: string;
@@ -62,6 +65,9 @@ function commit(fault: Fault, res: Response, next: NextFunction): void {
   } else if ('until' in fault) void fault.until.then(() => next());
   else if ('answerAfter' in fault) {
     delayReply(res, fault.answerAfter);
+    next();
+  } else if ('withinMs' in fault) {
+    delayReply(res, sleep(Math.random() * fault.withinMs));
     next();
   } else if ('page' in fault) sendPage(res, fault.page);
   else
