@@ -4,9 +4,10 @@ import { type Clock, systemClock } from '../../common/clock.ts';
 
 /** An overlay in a busy show sends a few dozen. */
 const MOST_MESSAGES_A_SECOND = 300;
-const MOST_UNREAD_BYTES = 8_000_000;
-/** A burst is handed over at once, and a page that reads needs a moment for it. */
-const READING_MS = 5000;
+/** A full jar alone is two megabytes. */
+const MOST_UNREAD_BYTES = 32_000_000;
+/** A burst is handed over at once, and a page on a busy machine needs a while for it. */
+const READING_MS = 10_000;
 
 function end(connection: Socket): void {
   console.warn('[kenh] Đã ngắt một kết nối gửi quá nhiều hoặc không đọc gì.');

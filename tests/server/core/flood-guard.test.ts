@@ -50,7 +50,7 @@ test('a connection that leaves megabytes unread is closed; one that reads them i
     for (let message = 0; message < 20; message++) channel.emit('state', 'x'.repeat(1_000_000));
     await until(() => received === burst * 20);
     assert.equal(channel.engine.clientsCount, burst === 1 ? 2 : 1);
-    clock.tick(6000);
+    clock.tick(11_000);
   }
   assert.equal(reader.readyState, WebSocket.OPEN);
 });
