@@ -17,6 +17,7 @@ import {
   clipNamed,
   clipNameOf,
   danhDauDaCo,
+  forProduct,
   isForRoomEntry,
   ROOM_ENTRY_LIBRARY,
   recordPack,
@@ -96,7 +97,7 @@ export class EffectStore {
   private async takeClip(product: StoreProduct): Promise<StoreDownload> {
     const known = clipNamed(clipNameOf(product));
     const { video, isNew } = known
-      ? { video: known, isNew: false }
+      ? { video: forProduct(known, product), isNew: false }
       : await this.reported(product.id, progress => this.downloadClip(product, progress));
     this.themVaoKhoVaoPhong(product, [video.id]);
     return { video, daCoSan: !isNew };

@@ -26,15 +26,23 @@ export const clipNameOf = ({ originalName, id }: StoreProduct): string =>
 export const clipNamed = (name: string, rows = videos.list()): LibraryVideo | undefined =>
   rows.find(({ original_name }) => original_name === name);
 
+/** Where rules look for it, unless the product is for room entry alone. */
+export const forProduct = (video: LibraryVideo, product: StoreProduct): LibraryVideo =>
+  isForRoomEntry(product) ? video : videos.share(video);
+
 export function danhDauDaCo(products: StoreProduct[]): StoreProduct[] {
   const rows = videos.list();
   const ids = new Set(rows.map(({ id }) => id));
   const packs = asFields(docJson(PACKS_KEY));
   const isWhole = (clips: unknown) =>
     Array.isArray(clips) && clips.length > 0 && clips.every(id => ids.has(id));
+  const hasClip = (product: StoreProduct) => {
+    const reachable = rows.filter(({ kho }) => !kho || isForRoomEntry(product));
+    return clipNamed(clipNameOf(product), reachable) !== undefined;
+  };
   return products.map(product => ({
     ...product,
-    daCo: product.goi ? isWhole(packs[keyOf(product)]) : clipNamed(clipNameOf(product), rows) !== undefined,
+    daCo: product.goi ? isWhole(packs[keyOf(product)]) : hasClip(product),
   }));
 }
 
@@ -56,7 +64,7 @@ export async function addClip(
 ): Promise<TakenClip> {
   if (twin) {
     await rm(uploadPath(filename), { force: true });
-    return { video: twin, isNew: false };
+    return { video: forProduct(twin, product), isNew: false };
   }
   const kho = isForRoomEntry(product) ? ROOM_ENTRY_LIBRARY : null;
   const video = videos.create({
@@ -73,7 +81,7 @@ export async function addClip(
 export async function takeFromPack(product: StoreProduct, file: PackedFile): Promise<TakenClip> {
   const name = normalizeFilename(file.ten);
   const namesake = clipNamed(name);
-  if (namesake) return { video: namesake, isNew: false };
+  if (namesake) return { video: forProduct(namesake, product), isNew: false };
   const filename = storageName(name);
   const path = uploadPath(filename);
   await writeWhole(path, async partial => writeFile(partial, await file.docRa()));

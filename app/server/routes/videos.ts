@@ -43,11 +43,12 @@ function listed({ query }: Request): LibraryVideo[] {
 async function add(req: Request): Promise<{ status: number; video: UploadedClip }> {
   const { path, filename, originalname } = fileOf(req, 'Thiếu file video');
   const known = await timVideoTrung(path, { boQua: filename }).catch(() => null);
+  const kho = privateStore(bodyOf(req)['kho']);
   if (known) {
     await rm(path, { force: true });
+    if (known.kho && !kho) return { status: 201, video: videos.share(known) };
     return { status: 200, video: { ...known, trung: true } };
   }
-  const kho = privateStore(bodyOf(req)['kho']);
   return { status: 201, video: videos.create({ filename, original_name: originalname, kho }) };
 }
 

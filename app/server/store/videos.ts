@@ -27,6 +27,13 @@ export const videos = {
     return videos.get(lastInsertRowid)!;
   },
 
+  /** Lists a clip of a feature's own store in the main library too, where rules and tiles can choose it. */
+  share(video: LibraryVideo): LibraryVideo {
+    if (!video.kho) return video;
+    db.prepare('UPDATE videos SET kho = NULL WHERE id = ?').run(video.id);
+    return videos.get(video.id)!;
+  },
+
   /** An empty name shows the clip under its original name again. */
   rename(id: number | string, name: string | null | undefined): LibraryVideo | undefined {
     db.prepare('UPDATE videos SET display_name = ? WHERE id = ?').run(name?.trim() || null, id);

@@ -130,9 +130,15 @@ test('the owner adds a partner, looks at the QR code, records a payout and remov
   await press(page, 'Xem QR');
   await page.getByRole('dialog').getByText('Hoa hồng chờ trả: 1.500.000₫').waitFor();
   await press(page, 'Đóng');
+  service.partners.addOrder('0912', 200_000);
   await press(page, 'Đã chuyển 1.500.000₫');
-  await press(page, 'Đã chuyển khoản');
-  await until(async () => (await column(page, 'partners', 6))[0] === '1.500.000₫');
+  // The books go on while the page and the question stand: what is agreed to is what is booked.
+  for (const sum of ['1.600.000₫', '1.700.000₫']) {
+    await page.getByText(`Ghi nhận đã chuyển khoản ${sum}`).waitFor();
+    if (sum.startsWith('1.6')) service.partners.addOrder('0912', 200_000);
+    await press(page, 'Đã chuyển khoản');
+  }
+  await until(async () => (await column(page, 'partners', 6))[0] === '1.700.000₫');
   assert.match(book.payouts[0]?.ghiChu ?? '', /^Ghi nhận trong app \d+\/\d+\/\d{4}$/);
 
   const account = page.getByLabel('SĐT hoặc email');

@@ -46,11 +46,13 @@ describe('uploading', () => {
     assert.match(data.filename, /\.mp4$/);
   });
 
-  test('the same bytes are stored once, whatever the name and the store', async () => {
+  test('the same bytes are stored once; of a clip for room entry alone the main library then has it too', async () => {
     const own = (await upload('a.webm', 'same bytes', 'video/webm', { kho: 'vao-phong' })).data;
     const before = stored();
-    const again = await upload('b.webm', 'same bytes');
-    assert.deepEqual(again, { status: 200, data: { ...own, trung: true } });
+    const shared = { ...own, kho: null };
+    assert.deepEqual(await upload('b.webm', 'same bytes'), { status: 201, data: shared });
+    const again = await upload('c.webm', 'same bytes', 'video/webm', { kho: 'vao-phong' });
+    assert.deepEqual(again, { status: 200, data: { ...shared, trung: true } });
     assert.equal((await upload('a.webm', 'diff bytes')).status, 201, 'same size and name, other bytes');
     assert.equal(stored().length, before.length + 1);
   });
@@ -97,6 +99,7 @@ describe('uploading', () => {
 
 describe('the library', () => {
   test('lists the main library, one private store, or all', async () => {
+    await upload('riêng.webm', 'for room entry alone', 'video/webm', { kho: 'vao-phong' });
     const names = async (query: string) =>
       (await call(`GET /api/videos${query}`)).data.map((video: { kho: string | null }) => video.kho);
     assert.deepEqual(new Set(await names('')), new Set([null]));

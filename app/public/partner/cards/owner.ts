@@ -35,12 +35,18 @@ export function startOwner(): Promise<void> {
   return napChu();
 }
 
+const readPartners = () => read<PartnerOwnerList>('/chu-partner', 'Không tải được danh sách partner.');
+
+/** The list on the page may be hours old. */
+async function newestOf({ id }: ListedPartner): Promise<ListedPartner> {
+  const partner = (await readPartners()).partners?.find(other => other.id === id);
+  if (!partner) throw new Error('Partner này không còn trong danh sách.');
+  return partner;
+}
+
 async function napChu(): Promise<void> {
   try {
-    const { tong, partners } = await read<PartnerOwnerList>(
-      '/chu-partner',
-      'Không tải được danh sách partner.',
-    );
+    const { tong, partners } = await readPartners();
     if (!partners) return;
     drawTotals(tong);
     drawTable('partners', COLUMNS, partners, 'Chưa có partner nào. Thêm partner bằng ô phía trên.');
@@ -96,9 +102,15 @@ async function addPartner(): Promise<void> {
   await change('vai-tro', { so, lam: true, ten }, 'Đã thêm partner.').then(emptyForm, tellFailure);
 }
 
-async function recordPayout(partner: ListedPartner): Promise<void> {
-  const question = `Ghi nhận đã chuyển khoản ${formatMoney(partner.choTra)} hoa hồng cho ${nameOf(partner)}?`;
-  if (!(await hoiDialog(question, 'Đã chuyển khoản'))) return;
+/** The service books whatever is due at that moment, so the question is asked again until it names that sum. */
+async function recordPayout(listed: ListedPartner): Promise<void> {
+  let partner = await newestOf(listed);
+  for (let agreed = 0; partner.choTra !== agreed; partner = await newestOf(listed)) {
+    agreed = partner.choTra;
+    const question = `Ghi nhận đã chuyển khoản ${formatMoney(agreed)} hoa hồng cho ${nameOf(partner)}?`;
+    if (!(await hoiDialog(question, 'Đã chuyển khoản'))) return napChu();
+  }
+  if (partner.choTra === 0) return napChu();
   const ghiChu = `Ghi nhận trong app ${formatDate(Date.now())}`;
   await change('chi-tra', { partnerId: partner.id, ghiChu }, 'Đã ghi.');
 }
@@ -109,7 +121,8 @@ async function removePartner(partner: ListedPartner): Promise<void> {
   await change('vai-tro', { so: partner.so || partner.email, lam: false }, 'Đã gỡ.');
 }
 
-async function moQrChu({ id, choTra }: ListedPartner): Promise<void> {
+async function moQrChu(listed: ListedPartner): Promise<void> {
+  const { id, choTra } = await newestOf(listed);
   const path = `/chu-partner/nhan-tien/${encodeURIComponent(id)}`;
   const { nhanTien } = await read<{ nhanTien?: PartnerPayoutInfo | null }>(path, 'Không tải được mã QR.');
   if (!nhanTien) throw new Error('Partner này chưa có thông tin nhận tiền.');
