@@ -36,7 +36,7 @@ export const topRankOf = ({ loai }: Pick<RoomEntryRule, 'loai'>): TopRank | 0 =>
   TOP_RANKS.find(rank => loai === `top-${rank}`) ?? 0;
 
 /** A rule that the streamer adds and removes, as against the Top and tier rules. */
-export const isOrdinary = ({ loai }: RoomEntryRule): boolean =>
+export const isOrdinary = ({ loai }: Pick<RoomEntryRule, 'loai'>): boolean =>
   ['user', 'cap', 'tim-doi', 'tat-ca'].includes(loai);
 
 export const showsFrame = ({ hien }: RoomEntryRule): boolean => hien !== 'video';

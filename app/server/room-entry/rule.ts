@@ -2,7 +2,13 @@
 import { chon, chuoi, maSach, soNguyen, taoMa, toNumber } from '../../common/clean.ts';
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import { idTran } from '../../common/player-filter.ts';
-import { CLIP_SECONDS, PLAIN_EFFECT, TOP_RANKS, topRankOf } from '../../common/room-entry/rules.ts';
+import {
+  CLIP_SECONDS,
+  isOrdinary,
+  PLAIN_EFFECT,
+  TOP_RANKS,
+  topRankOf,
+} from '../../common/room-entry/rules.ts';
 import { BAC_TIM_DOI, tenBac, tierRuleId } from '../../common/room-entry/tiers.ts';
 import type { RoomEntryRule, RoomEntryRuleType } from '../../types/room-entry.ts';
 
@@ -57,12 +63,12 @@ function readUsers(value: unknown): string[] {
   return [...new Set(typed.map(chuanId).filter(Boolean).slice(0, TOI_DA_ID))];
 }
 
-/** Whom a rule of this type is for. */
+/** Whom a rule is for. What its type does not ask for stays, since a click brings the other type back. */
 function readAudience(raw: Fields, loai: RoomEntryRuleType): Pick<RoomEntryRule, 'tu' | 'den' | 'users'> {
-  if (loai !== 'cap' && loai !== 'tim-doi')
-    return { tu: null, den: null, users: loai === 'user' ? readUsers(raw['users']) : [] };
-  const tu = soNguyen(raw['tu'], 0, 100, 1);
-  return { tu, den: wholeOrNone(raw['den'], tu, 100), users: [] };
+  if (!isOrdinary({ loai })) return { tu: null, den: null, users: [] };
+  const hasLevels = loai === 'cap' || loai === 'tim-doi';
+  const tu = hasLevels ? soNguyen(raw['tu'], 0, 100, 1) : wholeOrNone(raw['tu'], 0, 100);
+  return { tu, den: wholeOrNone(raw['den'], tu ?? 0, 100), users: readUsers(raw['users']) };
 }
 
 function readEffect(raw: Fields, frames: readonly string[]) {

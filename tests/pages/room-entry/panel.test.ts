@@ -212,6 +212,27 @@ test('a field shows what was stored once it is left, and a failed save opens not
   assert.equal(await page.locator('.vp-luat.mo').count(), 0);
 });
 
+test('a full list takes no further rule, and a rule that was for everyone gets its @IDs back', async () => {
+  const vip = { id: 'vip', ten: 'Khách quý', loai: 'user', users: ['lan', 'minh'], khung: '15_canh_hong' };
+  const rest = Array.from({ length: 40 }, (_, at) => ({ id: `r${at}`, ten: `Luật ${at}`, loai: 'tat-ca' }));
+  await store({ quyTac: [...rest, vip].slice(-40) });
+  const card = page.locator('#vp-luat > *', { hasText: 'Khách quý' });
+  await card.waitFor();
+  await press('Thêm luật');
+  await toast(page, 'Danh sách luật đã đầy').waitFor();
+  assert.equal(await page.locator('#vp-luat .mo').count(), 0);
+
+  await press('Sửa luật', card);
+  for (const [name, type] of [
+    ['Mọi người', 'tat-ca'],
+    ['Dành riêng @ID', 'user'],
+  ] as const) {
+    await press(name, card);
+    await storedWhen(({ quyTac }) => quyTac.some(({ id, loai }) => id === 'vip' && loai === type));
+  }
+  assert.deepEqual((await stored()).quyTac.find(({ id }) => id === 'vip')?.users, vip.users);
+});
+
 test('rules are reordered by their handles and deleted after a question', async () => {
   await store({ quyTac: [...'abc'].map(id => ({ id, ten: `Luật ${id}`, loai: 'tat-ca' })) });
   const order = (ids: string) =>

@@ -44,7 +44,7 @@ test('every field of a rule is cleaned', () => {
     [{ loai: 'user', users: '@@Lan, minh;LAN\n hoa' }, { users: ['lan', 'minh', 'hoa'] }],
     [
       { loai: 'tat-ca', users: 'lan', khung: '../x' },
-      { users: [], khung: FRAMES[0] },
+      { users: ['lan'], khung: FRAMES[0] },
     ],
   ];
   for (const [raw, cleaned] of cases) {

@@ -1,3 +1,4 @@
+import { taoMa } from '../../../common/clean.ts';
 import {
   DEFAULT_FRAME,
   isOrdinary,
@@ -8,6 +9,7 @@ import {
 import type { RoomEntryRule, RoomEntryState } from '../../../types/room-entry.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { emptyLine } from '../panel/parts.ts';
 import type { EntryStore } from '../panel/store.ts';
 import { RuleCard } from './card.ts';
@@ -36,11 +38,13 @@ function cardList(store: EntryStore, list: HTMLElement, emptyText: string) {
 async function addRule(store: EntryStore): Promise<void> {
   const frames = store.st?.khung ?? [];
   const khung = frames.includes(DEFAULT_FRAME) ? DEFAULT_FRAME : (frames[0] ?? DEFAULT_FRAME);
-  const rule = { ...PLAIN_EFFECT, khung, ten: '', bat: true, loai: 'cap', tu: 10, den: null };
+  const id = taoMa('v');
+  const rule = { ...PLAIN_EFFECT, id, khung, ten: '', bat: true, loai: 'cap', tu: 10, den: null };
   const saved = await store.luu(({ quyTac }) => ({ quyTac: [...quyTac, rule] }));
-  const added = saved?.quyTac.filter(isOrdinary).at(-1);
-  if (!added) return;
-  store.open(added.id);
+  if (!saved) return;
+  if (!saved.quyTac.some(stored => stored.id === id))
+    return thongBao('Danh sách luật đã đầy — xoá bớt một luật rồi thêm lại.', 'loi');
+  store.open(id);
   byId('vp-luat').querySelector('.mo')?.scrollIntoView({ block: 'nearest' });
 }
 
