@@ -23,8 +23,7 @@ function placeLine({ thangCap: { x, cach, co }, khungCo }: RoomEntryConfig): str
 }
 
 export function startLevelUpOptions(store: EntryStore): void {
-  const save = (change: Partial<LevelUpOptions>) =>
-    store.luu(({ thangCap }) => ({ thangCap: { ...thangCap, ...change } }));
+  const save = (thangCap: Partial<LevelUpOptions>) => store.luu({ thangCap });
   for (const [id, field] of SWITCHES) {
     const draw = toggle(id, on => save({ [field]: on }));
     store.onDraw(({ config }) => draw(config.thangCap[field]));

@@ -21,6 +21,8 @@ export class JarDesigner {
   private refreshing: Promise<void> = Promise.resolve();
   private refreshes = 0;
   private isSending = false;
+  /** The service took an order that the list does not show yet: a second press would order it twice. */
+  private isUnlisted = false;
   /** What was last said of the service itself; it is taken back once it no longer holds. */
   private condition = '';
 
@@ -38,7 +40,8 @@ export class JarDesigner {
   }
 
   private poll(): void {
-    if (!document.hidden && this.refreshes === 0 && (!this.state?.sanSang || this.pending)) this.refresh();
+    if (!document.hidden && this.refreshes === 0 && (!this.state?.sanSang || this.pending || this.isUnlisted))
+      this.refresh();
   }
 
   /** Waits behind one that is under way, whose answer may be older than the change that asks for this one. */
@@ -49,12 +52,15 @@ export class JarDesigner {
   }
 
   private async read(): Promise<void> {
+    const { isUnlisted } = this;
     try {
       this.state = await askDesigner<JarDesignState>('');
+      if (isUnlisted) this.isUnlisted = false;
       this.tellCondition(this.pending ? WAITING : this.state.sanSang ? '' : RESTING);
       this.draw();
     } catch (error) {
-      this.tellCondition(messageOf(error));
+      // the order stands, whatever keeps the list from being read
+      if (!this.isUnlisted) this.tellCondition(messageOf(error));
     }
   }
 
@@ -65,9 +71,10 @@ export class JarDesigner {
 
   private draw(): void {
     const { state, pending, isSending } = this;
-    const isBusy = isSending || pending !== undefined;
+    const isMaking = this.isUnlisted || pending !== undefined;
+    const isBusy = isSending || isMaking;
     const stage = pending?.trangThai === 'DANG_CHAY' ? 'Đang tạo hũ của bạn…' : 'Ý tưởng đang chờ dựng…';
-    setText(this.button, isSending ? 'Đang gửi…' : pending ? 'Đang thiết kế…' : 'Tạo hũ');
+    setText(this.button, isSending ? 'Đang gửi…' : isMaking ? 'Đang thiết kế…' : 'Tạo hũ');
     this.button.disabled = isBusy || !state?.sanSang;
     byId('hu-ai-demo-stage').classList.toggle('is-creating', isBusy);
     setText(byId('hu-ai-process-title'), isSending ? SENDING : stage);
@@ -83,11 +90,11 @@ export class JarDesigner {
     try {
       await askDesigner('', await this.form.request());
       this.form.forgetId();
+      this.isUnlisted = true;
       say('Đã gửi. Hũ xong sẽ tự vào kho.');
     } catch (error) {
       say(messageOf(error));
     }
-    // until the new design is listed, a second press would order it twice
     await this.refresh();
     this.isSending = false;
     this.draw();
