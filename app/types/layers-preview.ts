@@ -16,7 +16,8 @@ export type EditedText =
 
 export interface PreviewToAdmin {
   'vzl-lop-phu-chon': { khoi: string; o?: string };
-  'vzl-lop-phu-vi-tri': { khoi: string; viTri: BlockPosition };
+  /** `dangDi`: an arrow key moves the block, and the place to be saved follows once it rests. */
+  'vzl-lop-phu-vi-tri': { khoi: string; viTri: BlockPosition; dangDi?: true };
   'vzl-lop-phu-co': { khoi: string; co: number; viTri: BlockPosition };
   'vzl-lop-phu-them-o': { ds: string; cho: number };
   'vzl-lop-phu-sua-chu': EditedText;

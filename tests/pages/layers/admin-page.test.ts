@@ -116,6 +116,11 @@ test('states that arrive meanwhile take back no drag and no unsent nudge', async
   assert.equal(await left(), start + 23);
   await page.clock.runFor(350);
   await until(async () => Math.round((await placement()).x * 1080) === start + 23);
+
+  await page.keyboard.press('ArrowRight');
+  await until(async () => (await left()) === start + 26);
+  await page.goto('about:blank'); // before the key counts as let go
+  await until(async () => Math.round((await placement()).x * 1080) === start + 26);
 });
 
 test('a label is edited in place; an untouched long name and Escape save nothing', async () => {

@@ -1,5 +1,6 @@
 // The preview cannot save: it reports what the user did there.
 import { isFixedBlock, KHOI_CO_DINH } from '../../../common/layers/blocks.ts';
+import type { OverlayLayoutPatch } from '../../../types/layers.ts';
 import type { ListParts } from '../lists/list-parts.ts';
 
 export function hearPreview({ store, preview: { overlay }, sections, edits, moKhoQua }: ListParts): void {
@@ -8,8 +9,17 @@ export function hearPreview({ store, preview: { overlay }, sections, edits, moKh
     sections.chonDs(id, false);
     sections.moMuc('qua', false);
   };
-  overlay.on('vzl-lop-phu-vi-tri', ({ khoi, viTri }) => {
-    if (isKnown(khoi) && viTri) store.luu({ khoi: { [khoi]: viTri } });
+  let moving: OverlayLayoutPatch | null = null;
+  overlay.on('vzl-lop-phu-vi-tri', ({ khoi, viTri, dangDi }) => {
+    if (!isKnown(khoi) || !viTri) return;
+    const place = { khoi: { [khoi]: viTri } };
+    moving = dangDi ? place : null;
+    if (!dangDi) store.luu(place);
+  });
+  // Where the arrow keys have brought a block is kept also when the page is left in mid-move.
+  window.addEventListener('pagehide', () => {
+    if (moving) store.luu(moving);
+    moving = null;
   });
   overlay.on('vzl-lop-phu-co', ({ khoi, co, viTri }) => {
     if (isKnown(khoi)) store.luu({ khoi: { [khoi]: { ...viTri, co: Number(co) } } });

@@ -30,6 +30,7 @@ export class Nudge {
     const box = movedBox(element.getBoundingClientRect(), { x: way.x * step, y: way.y * step }, frameSize());
     this.unsent = { khoi, viTri: viTriTuKhung(box, frameSize()) };
     this.editor.luuKhoi(khoi, this.unsent.viTri);
+    this.editor.admin.post('vzl-lop-phu-vi-tri', { ...this.unsent, dangDi: true });
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.send(), SAVE_DELAY_MS);
   }
