@@ -3,12 +3,12 @@
 
 import type { LiveEvent } from '../types/live.ts';
 import type { TriggerRule } from '../types/rows.ts';
-import { withoutAt } from './tiktok-id.ts';
+import { handleIn } from './tiktok-id.ts';
 
 export const USER_PREFIX = 'user:';
 
-/** An @ID as it is compared: without any leading "@", in lower case. */
-export const idTran = (handle: string): string => withoutAt(handle.trim()).toLowerCase();
+/** An @ID as it is compared: without any leading "@" or the link around it, in lower case. */
+export const idTran = (handle: string): string => handleIn(handle).toLowerCase();
 
 /** Whether the two @IDs belong to different people, as far as both are known. */
 export const areDifferent = (one: string | null, other: string | null): boolean =>

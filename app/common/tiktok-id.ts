@@ -5,10 +5,15 @@ export const NO_TIKTOK_ID = 'ID TikTok chỉ gồm chữ, số, dấu chấm và
 
 export const withoutAt = (text: string): string => text.replace(/^@+/, '');
 
-/** The user name in what somebody typed or pasted, a link to the profile or the LIVE too; null when there is none. */
-export function readUsername(text: string): string | null {
+/** The name in what somebody typed or pasted: also in a link to the profile or the LIVE. */
+export function handleIn(text: string): string {
   // text copied from a phone may carry marks that nobody sees
   const visible = text.replace(/\p{Cf}/gu, '').trim();
-  const name = /\/@([^/?#\s]+)/.exec(visible)?.[1] ?? withoutAt(visible);
+  return /\/@([^/?#\s]+)/.exec(visible)?.[1] ?? withoutAt(visible);
+}
+
+/** The same, or null for what can be no name. */
+export function readUsername(text: string): string | null {
+  const name = handleIn(text);
   return TIKTOK_RE.test(name.toLowerCase()) ? name : null;
 }

@@ -10,6 +10,7 @@ test('filters are stored in one form, or refused with a reason', () => {
     ['  ', '', null],
     [' super-fan ', 'super-fan', null],
     ['user:@Lan; mai,LAN  @@hoa.1', 'user:lan,mai,hoa.1', null],
+    ['user:https://www.tiktok.com/@Lan?lang=vi, @mai', 'user:lan,mai', null],
     ['user: ,;@ ', null, noIds],
     ['Tim-Doi', null, 'Người chơi không hợp lệ'],
     [5, null, 'Người chơi không hợp lệ'],
