@@ -3,6 +3,7 @@ import type { Fields } from '../../common/fields.ts';
 import { messageOf } from '../../common/message-of.ts';
 import { exportFileName, knownParts } from '../../common/settings-file.ts';
 import type { EventChannel } from '../core/event-channel.ts';
+import { isDiskFailure } from '../core/full-disk.ts';
 import { UserError } from '../core/http.ts';
 import { buildExport } from '../store/settings-file.ts';
 import { applyImport, previewImport, validate } from '../store/settings-file-import.ts';
@@ -25,6 +26,7 @@ export function importDocument(document: Fields, io: Pick<EventChannel, 'emit'>,
   try {
     return applyImport(document, io);
   } catch (error) {
+    if (isDiskFailure(error)) throw error;
     throw new UserError(500, `${failed}: ${messageOf(error)}`);
   }
 }

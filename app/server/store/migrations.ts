@@ -1,5 +1,6 @@
 // Brings a database of any earlier shape to today's. Every step does nothing when its work is done already.
 import { normalizeFilename } from '../core/file-names.ts';
+import { isDiskFailure } from '../core/full-disk.ts';
 import { CHANNEL_KINDS, slugPrefix } from './channel-kinds.ts';
 import type { Database } from './database.ts';
 import { smallestFreeName } from './free-name.ts';
@@ -105,14 +106,18 @@ function tellMusicFromEffects(db: Database): void {
   })();
 }
 
-/** Rows without a channel of their kind go to the lowest one, which is where they play anyway. */
+/** Rows without a channel of their kind go to the lowest one. They play there anyway, so a full disk may wait. */
 function pointAtFirstChannel(db: Database, table: string, kind: string, condition: string): void {
-  db.exec(`
-    UPDATE ${table} SET channel_id = (SELECT MIN(id) FROM overlay_channels WHERE kind = '${kind}')
-    WHERE ${condition}
-      AND EXISTS (SELECT 1 FROM overlay_channels WHERE kind = '${kind}')
-      AND (channel_id IS NULL OR channel_id NOT IN (SELECT id FROM overlay_channels WHERE kind = '${kind}'))
-  `);
+  try {
+    db.exec(`
+      UPDATE ${table} SET channel_id = (SELECT MIN(id) FROM overlay_channels WHERE kind = '${kind}')
+      WHERE ${condition}
+        AND EXISTS (SELECT 1 FROM overlay_channels WHERE kind = '${kind}')
+        AND (channel_id IS NULL OR channel_id NOT IN (SELECT id FROM overlay_channels WHERE kind = '${kind}'))
+    `);
+  } catch (error) {
+    if (!isDiskFailure(error)) throw error;
+  }
 }
 
 function migrateChannels(db: Database): void {

@@ -10,7 +10,15 @@ import { Donate } from '../../../app/server/donations/donate.ts';
 import { SoXu } from '../../../app/server/gifts/coin-ledger.ts';
 import { accountRoutes } from '../../../app/server/routes/cloud/account.ts';
 import { createDonateRouter } from '../../../app/server/routes/donate.ts';
-import { db, memoryTables, settings, sounds } from '../../../app/server/store/index.ts';
+import {
+  db,
+  memoryTables,
+  overlayChannels,
+  settings,
+  sounds,
+  triggerRules,
+} from '../../../app/server/store/index.ts';
+import { migrate } from '../../../app/server/store/migrations.ts';
 import { openDatabase } from '../../../app/server/store/open-database.ts';
 import { openApi } from '../../support/api-bench.ts';
 import { openCloud } from '../../support/cloud-bench.ts';
@@ -97,4 +105,17 @@ test('a sign-out and a changed donation switch hold with a full disk, and are st
   fillDisk(t);
   settings.set('long', LONG_TEXT.repeat(4));
   assert.equal((await call('POST /cloud/logout', {})).data.status.loggedIn, false);
+});
+
+test('the app starts with a full disk, also when rules have no overlay of their own yet', t => {
+  // A row grows by the id that it is given, and full pages have no room for that.
+  db.exec("UPDATE overlay_channels SET id = id + 1000000000 WHERE kind = 'effect'");
+  for (let count = 0; count < 300; count++)
+    triggerRules.create({ event_type: 'gift', hanh_dong: 'video', video_id: null, channel_id: null });
+  const freeDisk = fillDisk(t);
+  migrate(db);
+  freeDisk();
+  migrate(db);
+  const { id } = overlayChannels.getDefault()!;
+  assert.deepEqual([...new Set(triggerRules.list().map(rule => rule.channel_id))], [id]);
 });
