@@ -1,6 +1,7 @@
 // A browser opens six connections to the app, for all of its windows together. What may take long goes a few at
 // a time, so that the controls of a show always find one free.
 import { atLast } from '../../../common/again.ts';
+import { isPageEnding } from './page-end.ts';
 
 const PLACES = { download: 2, cloud: 2, picture: 1, upload: 1, chrome: 1, together: 5 };
 export type Lane = Exclude<keyof typeof PLACES, 'together'>;
@@ -46,6 +47,7 @@ const ownLocks: Locks = {
 
 /** Waits for the first free place, and gives the way to leave it. */
 function takePlace(lane: keyof typeof PLACES, given: AbortSignal | null | undefined): Promise<() => void> {
+  if (given?.aborted || isPageEnding()) return Promise.resolve(() => {});
   const locks: Locks = globalThis.navigator?.locks ?? ownLocks;
   const search = new AbortController();
   const { signal } = search;
