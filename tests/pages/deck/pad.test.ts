@@ -273,6 +273,18 @@ test('a double click means one press, whatever comes under the pointer by then',
     ['Lan', 'Minh'],
   );
   assert.ok(await played.isVisible());
+
+  // As on a Mac, where the first click only brings the window to the front.
+  await page.evaluate(async () => {
+    document.hasFocus = () => false;
+    window.dispatchEvent(new Event('blur'));
+    await new Promise(resolve => setTimeout(resolve));
+    window.dispatchEvent(new Event('focus'));
+  });
+  await tileOn(page).hover();
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  await played.waitFor({ state: 'detached' });
   await call(`POST /api/deck/${tileId}/stop`);
 });
 

@@ -10,13 +10,32 @@ export const everyClick = (element: HTMLElement, counts = true): void => {
  * which therefore does nothing, except where every click counts.
  */
 export function pressOncePerDoubleClick(): void {
+  const isFirstHere = firstClickOfWindow();
   window.addEventListener(
     'click',
     event => {
-      if (event.detail < 2 || (event.target as Element).closest(`[${EVERY_CLICK}]`)) return;
+      const isFirst = isFirstHere() || event.detail < 2;
+      if (isFirst || (event.target as Element).closest(`[${EVERY_CLICK}]`)) return;
       event.preventDefault();
       event.stopImmediatePropagation();
     },
     { capture: true },
   );
+}
+
+/** On a Mac the click that brings a window to the front is counted too, though the page never hears it. */
+function firstClickOfWindow(): () => boolean {
+  let isBehind = false;
+  let hasComeForward = false;
+  // a frame inside the page that takes the focus leaves the window where it is
+  window.addEventListener('blur', () => setTimeout(() => (isBehind = !document.hasFocus())));
+  window.addEventListener('focus', () => {
+    hasComeForward = isBehind;
+    isBehind = false;
+  });
+  return () => {
+    const isFirst = hasComeForward;
+    hasComeForward = false;
+    return isFirst;
+  };
 }
