@@ -15,8 +15,8 @@ import { rowPrinter } from './table.ts';
 const MEASURED_MS = 6000;
 /** A page has loaded its pictures and shown its first state by then. */
 const SETTLE_MS = 4000;
-/** And the last bead of its jar lies still. */
-const REST_MS = 12_000;
+/** And the last bead of its jar lies still; a full one takes longer. */
+const REST_MS = { fresh: 12_000, late: 30_000 };
 const APART_MS = 200;
 
 interface Motion {
@@ -78,7 +78,8 @@ const motionOf = (scene: Scene, room: Room): Promise<Motion> =>
       await scene.prepare?.(studio);
       const source = await ObsSource.open(browser, studio.server.url + OBS_PAGES[scene.page]);
       await until(() => studio.server.ask('hasPage'));
-      await sleep(scene.runsForHours || room === 'late' ? REST_MS : SETTLE_MS);
+      const hasFullJar = room === 'late' && scene.page === 'screen';
+      await sleep(scene.runsForHours || hasFullJar ? REST_MS[room] : SETTLE_MS);
       await scene.start?.(studio);
       await source.page.waitForFunction(
         `document.querySelector(${JSON.stringify(scene.onAir ?? 'body')}) !== null`,

@@ -36,8 +36,8 @@ export function picture(url: Address, { fallback = '🎁', lazy = false }: Pictu
   return image;
 }
 
-/** TikTok gives the same file from several hosts, and signs its address anew all the time. */
-const fileOf = (url: Address): Address => /^https?:\/\/[^/]+([^?]*)/.exec(url ?? '')?.[1] ?? url;
+/** Of a picture on the web. TikTok gives the same file from several hosts, and signs its address anew all the time. */
+const webFileOf = (url: Address): string | undefined => /^https?:\/\/[^/]+([^?]*)/.exec(url ?? '')?.[1];
 
 const shown = new WeakMap<Element, string>();
 
@@ -59,7 +59,8 @@ export function setImage(image: HTMLImageElement, url: Address, placeholderUrl?:
   const wish = shown.get(image);
   const show = (address: Address) => {
     // or the viewer before would show under the new name until the picture has come
-    if (fileOf(address) !== fileOf(image.getAttribute('src'))) image.removeAttribute('src');
+    const before = webFileOf(image.getAttribute('src'));
+    if (!address || (before && before !== webFileOf(address))) image.removeAttribute('src');
     image.hidden = !address;
     if (address) image.src = address;
   };

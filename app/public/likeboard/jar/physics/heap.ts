@@ -5,7 +5,7 @@ import type { Scene } from './scene.ts';
 /** Of the page's height. */
 const HIGHEST = 1 / 8;
 /** The surface is uneven, and what lands while the oldest fade needs room too. */
-const MEAN_HEIGHT = 1 / 12;
+const MEAN_HEIGHT = 1 / 16;
 /** How much of a space beads cover that lie close. */
 const DENSITY = 0.8;
 /** Pixels in one step. */
