@@ -4,7 +4,7 @@
 import { isDiskFailure } from '../core/full-disk.ts';
 import type { Database } from './database.ts';
 
-const TABLES = ['settings', 'xu_nguoi_xem'];
+const TABLES = ['settings', 'xu_nguoi_xem', 'gifts'];
 const RETRY_MS = 10_000;
 
 export class MemoryTables {
@@ -47,17 +47,26 @@ export class MemoryTables {
   private leaveDisk(): boolean {
     if (this.isInUse) return false;
     console.error('[db] Ổ đĩa đầy: cài đặt và sổ xu tạm giữ trong bộ nhớ, sẽ lưu khi có chỗ trống.');
-    const definitions = this.db.prepare<{ name: string; tbl_name: string; sql: string }>(
-      'SELECT name, tbl_name, sql FROM main.sqlite_schema WHERE sql IS NOT NULL ORDER BY rowid',
-    );
-    const copied = definitions.all().filter(({ tbl_name }) => TABLES.includes(tbl_name));
-    const tables = copied.filter(({ name, tbl_name }) => name === tbl_name).map(({ name }) => name);
+    const stored = this.definitionsIn('main');
+    const triggers = this.definitionsIn('temp'); // they would hear nothing of what changes in memory
+    const tables = stored.filter(({ name, tbl_name }) => name === tbl_name).map(({ name }) => name);
     this.db.transaction(() => {
-      for (const { sql } of copied) this.db.exec(sql.replace(/^CREATE (UNIQUE )?(TABLE|INDEX) /, '$&temp.'));
+      for (const { sql } of stored) this.db.exec(sql.replace(/^CREATE (UNIQUE )?(TABLE|INDEX) /, '$&temp.'));
       for (const table of tables) this.db.exec(`INSERT INTO temp.${table} SELECT * FROM main.${table}`);
+      for (const { sql } of triggers)
+        this.db.exec(sql.replace('TRIGGER ', 'TEMP TRIGGER in_memory_').replace(' ON main.', ' ON temp.'));
     })();
     this.inMemory = tables;
     this.retry = setInterval(() => this.store(), RETRY_MS).unref();
     return true;
+  }
+
+  private definitionsIn(schema: 'main' | 'temp') {
+    return this.db
+      .prepare<{ name: string; tbl_name: string; sql: string }>(
+        `SELECT name, tbl_name, sql FROM ${schema}.sqlite_schema WHERE sql IS NOT NULL ORDER BY rowid`,
+      )
+      .all()
+      .filter(({ tbl_name }) => TABLES.includes(tbl_name));
   }
 }

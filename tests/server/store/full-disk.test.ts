@@ -12,6 +12,7 @@ import { accountRoutes } from '../../../app/server/routes/cloud/account.ts';
 import { createDonateRouter } from '../../../app/server/routes/donate.ts';
 import {
   db,
+  gifts,
   memoryTables,
   overlayChannels,
   settings,
@@ -58,6 +59,16 @@ test('with a full disk settings and coins go on in memory, and are stored when t
   const long = file.prepare<{ value: string }>("SELECT value FROM settings WHERE key = 'long'").get()?.value;
   file.close();
   assert.deepEqual([coins, long], [2 * 1501, LONG_TEXT]);
+});
+
+test('with a full disk a gift that was never seen before has a price, which is stored later', t => {
+  const freeDisk = fillDisk(t);
+  const price = () => gifts.get('new')?.diamond_count;
+  assert.equal(price(), undefined);
+  gifts.themNeuThieu({ id: 'new', name: 'New', diamond_count: 99, image_url: LONG_TEXT });
+  assert.equal(price(), 99);
+  freeDisk();
+  assert.deepEqual([memoryTables.isInUse, price()], [false, 99]);
 });
 
 test('the answer to a change tells that a full disk has not kept it, or has refused it', async t => {
