@@ -70,6 +70,8 @@ interface CoreToPage {
   'effects-state': { enabled: boolean };
   'pause-state': { paused: boolean };
   'lan-luot-state': { lanLuot: boolean };
+  /** To a speaker page, which enters its room again with what it plays. */
+  'tell-sounds': undefined;
   'master-volume': { volume: number };
   // Set-up
   'deck-changed': undefined;

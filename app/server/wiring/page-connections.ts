@@ -122,6 +122,8 @@ export class PageConnections {
   private listenToSpeaker(socket: PageSocket): void {
     let daVaoLoaMay = false;
     hearPage(socket, 'join-loa-may', ({ dangKeu }) => {
+      // Another speaker page may be open, and play what this one does not know.
+      if (!daVaoLoaMay) socket.to(PHONG_LOA_MAY).emit('tell-sounds');
       socket.join(PHONG_LOA_MAY);
       daVaoLoaMay = true;
       this.engine.loaMayVaoLai(socket, asList(dangKeu).flatMap(soundOnPage));

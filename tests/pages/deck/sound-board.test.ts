@@ -102,6 +102,11 @@ test('every window shows what sounds, also one opened later, and all of them aft
   // The speaker plays on, so the server that never started this sound shows it and stops it.
   await until(async () => (await server.call('GET /api/sounds')).data.slots[0].is_playing);
   for (const window of [page, other]) await marksBecome(window, 'is-playing', '');
+  const secondSpeaker = server.connect();
+  const told: number[] = [];
+  secondSpeaker.on('sounds-playing', ({ ids }) => void told.push(ids.length));
+  secondSpeaker.emit('join-loa-may', { dangKeu: [] });
+  await until(() => told.at(-1) === 1);
   await page.getByRole('button', { name: 'Tắt hết' }).click();
   await marksBecome(other, '', '');
   await until(() => speaker.evaluate(() => sounding().length === 0));
