@@ -74,6 +74,7 @@ const motionOf = (scene: Scene, room: Room): Promise<Motion> =>
   inObsBrowser(async browser => {
     const studio = await openStudio(scene.features ?? 'on');
     try {
+      await studio.server.ask('pretendLive');
       if (room === 'late') await playEvening(studio);
       await scene.prepare?.(studio);
       const source = await ObsSource.open(browser, studio.server.url + OBS_PAGES[scene.page]);

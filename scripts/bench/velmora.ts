@@ -46,6 +46,12 @@ const questions = {
     modules.chua.register('bench', { preview: false, send: ignore, sendHieuUng: ignore, sendGoMo: ignore });
   },
 
+  /** Off air, the like board shows a sample instead of the room's viewers. */
+  pretendLive(): void {
+    const status = { ...tiktokConnection.getStatus(), status: 'connected' } as const;
+    tiktokConnection.getStatus = () => status;
+  },
+
   hasPage: (): boolean => io.sockets.sockets.size > 0,
 
   /** A page whose clock races would take the time between two pings for a lost connection. */
