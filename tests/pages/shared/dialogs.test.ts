@@ -2,6 +2,7 @@ import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import type { Page } from 'playwright-core';
+import { UNSTORED_MARK } from '../../../app/common/unstored-mark.ts';
 import type {} from '../../../app/public/shared/globals.d.ts';
 import { openBench, type PageBench } from '../../support/page-bench.ts';
 
@@ -102,4 +103,17 @@ test('a long question scrolls inside the box and leaves the buttons in view', as
   const text = await page.locator('.dialog-text').boundingBox();
   assert.ok(text && text.height <= 540.5, `${text?.height}`);
   await page.getByText('Huỷ').click();
+});
+
+test('a page tells once that a full disk has not kept its changes, whichever of its scripts sent them', async () => {
+  bench.app.post('/change', (_req, res) => void res.set(UNSTORED_MARK, '1').json({}));
+  const source = `import { callApi } from './shared/lib/api.ts';
+    window.changes = [window.changes, callApi('/change', { method: 'POST' })].flat();`;
+  const scripts = [await bench.script(source), await bench.script(source)];
+  const changed = await bench.open(
+    `<body>${scripts.map(path => `<script src="${path}"></script>`).join('')}`,
+  );
+  await changed.evaluate('Promise.all(window.changes)');
+  const notices = await changed.locator('#kho-thong-bao > *').allInnerTexts();
+  assert.deepEqual([notices.length, notices[0]?.slice(0, 14)], [1, 'Ổ đĩa đã đầy: ']);
 });
