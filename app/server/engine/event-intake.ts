@@ -80,6 +80,7 @@ export class EventIntake {
       milestones: this.milestones,
       now: this.tools.clock.now(),
       streakStep: run.streakStep ?? false,
+      counted: run.chain?.counted,
       firedInStreak: run.chain?.luatDaChay ?? new Set(),
     });
     const fired = new Set(groups.flatMap(group => this.runGroup(group, evt, run)));

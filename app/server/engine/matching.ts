@@ -11,11 +11,11 @@ import { khoangCuaLuat, nhomLuatKhop, type TieGroup } from './tie-groups.ts';
 
 export const MAX_COMBO_REPEAT = 20;
 
-/** What the sender spent in this event, in diamonds; null when the gift or its price is unknown. */
-function giftValue(evt: LiveEvent): number | null {
+/** What the sender has spent, in diamonds, `counted` gifts of the same streak included; null without a known price. */
+function giftValue(evt: LiveEvent, counted = 0): number | null {
   const price = quaCuaSuKien(evt)?.diamond_count ?? null;
   const count = Number(evt.meta?.repeatCount);
-  return price === null ? null : price * (count > 0 ? count : 1);
+  return price === null ? null : price * (counted + (count > 0 ? count : 1));
 }
 
 /** The rules by what they wait for, sorted once for each list: an edit makes a new list. */
@@ -36,7 +36,7 @@ const indexOf = oncePer((rules: readonly EnabledRule[]) => {
 function rulesWaitingFor(rules: readonly EnabledRule[], evt: LiveEvent, state: MatchState): EnabledRule[] {
   const { byType, byGiftName, ranges } = indexOf(rules);
   const reachedRanges = () => {
-    const value = state.streakStep ? null : giftValue(evt);
+    const value = state.streakStep ? null : giftValue(evt, state.counted);
     return value === null ? [] : ranges.filter(range => inRange(value, range)).map(({ rule }) => rule);
   };
   switch (evt.type) {
@@ -71,6 +71,8 @@ export interface MatchState {
   now: number;
   /** A running streak: its total is not final, so value ranges wait for the last message. */
   streakStep?: boolean;
+  /** Gifts of this streak that were counted before it fell silent. */
+  counted?: number | undefined;
   /** Rules that already fired in this streak; their own rest does not hold them up. */
   firedInStreak?: ReadonlySet<number>;
 }

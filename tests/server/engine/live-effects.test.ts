@@ -143,12 +143,24 @@ test('a rule sounds neither while paused nor after it was removed', () => {
   assert.equal(stage.take('stop-sound').length, 1);
 });
 
+function fallSilent(gifts: number): void {
+  const event = roses(gifts);
+  stage.engine.handleEvent({ ...event, meta: { ...event.meta, mayRunOn: true } });
+}
+
+test('a value range takes a streak as one that fell silent in between', () => {
+  const range = (name: string, event_value: string) => rule(name, { event_type: 'gift_range', event_value });
+  const [most, some] = [range('most', '5-'), range('some', '1-4')];
+  step(3);
+  fallSilent(3);
+  step(5);
+  fallSilent(2);
+  finish(1);
+  assert.deepEqual(clipsByRule(), { [some]: 1, [most]: 1 });
+});
+
 test('a streak that ran on after a silence goes on where it was', () => {
   const id = rule('rain', { repeat_combo: true });
-  const fallSilent = (gifts: number) => {
-    const event = roses(gifts);
-    stage.engine.handleEvent({ ...event, meta: { ...event.meta, mayRunOn: true } });
-  };
   step(3);
   fallSilent(3);
   step(5);
