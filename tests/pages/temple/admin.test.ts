@@ -71,6 +71,7 @@ test('a name typed while the settings load is saved, and undoes nothing that ano
   letIn();
   await until(() => account.page.congDuc?.['tenChua'] === 'Chùa Sen');
   Object.assign(account.page.congDuc!, { cheDo: 'qua-donate' });
+  cloud.faults.add('POST /donate/config', { status: 503 }); // the page tries again by itself
   await page.uncheck('#tham-gia');
   await until(() => account.page.congDuc!['thamGiaBxh'] === false);
   assert.equal(account.page.congDuc!['cheDo'], 'qua-donate');
@@ -85,7 +86,8 @@ test('a page that could not read the settings writes none until somebody signs i
   await shows('#tu-luu.error', 'Chưa tải xong thiết lập từ máy chủ — chưa lưu.');
   await page.click('#bat-tro');
   await shows('#notice.error', 'Đăng nhập tài khoản VZL');
-  assert.deepEqual([saves(), await page.isChecked('#bat-tro')], [[], true]);
+  await until(() => page.isChecked('#bat-tro'));
+  assert.deepEqual(saves(), []);
   await server.call('POST /api/cloud/login', { username: STREAMER, password: PASSWORD });
   await page.locator('#notice').waitFor({ state: 'hidden' });
   await until(() => account.page.congDuc?.['tenChua'] === 'Chùa Sen');

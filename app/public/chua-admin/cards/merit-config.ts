@@ -135,7 +135,7 @@ export class MeritConfigCard {
 
   private async saveNameAndOptIn(): Promise<void> {
     if (!this.stored) return showSaving('Chưa tải xong thiết lập từ máy chủ — chưa lưu.', true);
-    showSaving('Đang tự lưu…');
+    if (!byId('tu-luu').matches('.error')) showSaving('Đang tự lưu…');
     const { changes } = this;
     try {
       await this.write(changes);
@@ -143,6 +143,7 @@ export class MeritConfigCard {
       showSaving(`✓ Đã tự lưu lúc ${formatTime(Date.now())}`);
     } catch (error) {
       showSaving(`Chưa tự lưu: ${messageOf(error)}`, true);
+      if (Object.keys(this.changes).length > 0) this.autosave.again();
     }
   }
 

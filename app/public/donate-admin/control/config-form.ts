@@ -28,8 +28,6 @@ import { bankInForm, PaymentSetup } from './payment-setup.ts';
 import type { RelayState } from './relay-state.ts';
 
 const AUTOSAVE_MS = 1500;
-/** A picture may still be read, or the cloud be away. */
-const RETRY_MS = 5000;
 const POLL_MS = 25_000;
 
 function tellAutosave(text: string, isError = false): void {
@@ -178,7 +176,7 @@ export class ConfigForm {
       void this.relay.refresh();
     } catch (error) {
       tellAutosave(`Chưa tự lưu: ${messageOf(error)}`, true);
-      if (this.isDirty) this.calls.later(RETRY_MS);
+      if (this.isDirty) this.calls.again();
       if (byHand) noticeFailure(error);
     }
   }

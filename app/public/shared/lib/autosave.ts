@@ -1,6 +1,9 @@
 import { Pause } from './delayed-save.ts';
 import { isPageEnding } from './page-end.ts';
 
+/** Something else may have to end first, or the cloud be away. */
+const RETRY_MS = 5000;
+
 /**
  * Saves a whole form after a pause, or when the page is left. Saves and the other calls about the same data never
  * overlap, and a save that falls into a call is made up for after it. `save` reports its own failures.
@@ -20,6 +23,11 @@ export class Autosave {
   /** Starts the pause anew. */
   later(delayMs = this.delayMs): void {
     this.pause.start(delayMs);
+  }
+
+  /** After a save that failed. */
+  again(): void {
+    this.later(RETRY_MS);
   }
 
   async now(byHand = true): Promise<void> {
