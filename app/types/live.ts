@@ -21,6 +21,8 @@ export interface LiveEventMeta extends PlayerMeta {
   chuoi?: string;
   /** The streak fell silent without its end message, and may still run on. */
   mayRunOn?: boolean;
+  /** The streak ran on after such a silence: an earlier event told of its first gifts. */
+  ranOn?: boolean;
   /** This viewer's likes in one message. */
   likeCount?: number;
   /** Added by the rule engine's tagging: picture and price of one gift. */

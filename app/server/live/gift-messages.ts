@@ -1,5 +1,5 @@
 import type { Clock } from '../../common/clock.ts';
-import type { LiveEvent } from '../../types/live.ts';
+import type { LiveEvent, LiveEventMeta } from '../../types/live.ts';
 import { extractGifts, findGiftArray, giftIdIn, noiChuoi, pickImage } from '../gifts/gift-catalog.ts';
 import { TEN_VIET } from '../gifts/gift-names.ts';
 import { gifts } from '../store/index.ts';
@@ -91,7 +91,7 @@ export class GiftMessages {
   /** A press of a running streak: its effects start now, but it is counted when the streak ends. */
   private step(data: GiftMessage): void {
     const khoa = streakKey(data);
-    const step = this.giftEvent(data, countOf(data), khoa);
+    const step = this.giftEvent(data, countOf(data), { chuoi: khoa });
     ghiSoQua({ ...giftLine(data, true), xuLy: 'giua-chuoi' });
     this.emit('combo-buoc', step);
     // The closing event keeps what the listeners added to the step.
@@ -102,7 +102,8 @@ export class GiftMessages {
     const khoa = streakKey(data);
     const units = streaks ? this.streaks.nhanTinChot(khoa, countOf(data)) : this.demQuaRoi(data, khoa);
     ghiSoQua({ ...giftLine(data, streaks), xuLy: 'dem', soMoi: units });
-    if (units > 0) this.emit('event', this.giftEvent(data, units, streaks ? khoa : undefined));
+    const streak = streaks ? { chuoi: khoa, ...(units < countOf(data) && { ranOn: true }) } : {};
+    if (units > 0) this.emit('event', this.giftEvent(data, units, streak));
   }
 
   /** Without a group a repeat and a new gift look alike, and losing a real gift is worse than counting one twice. */
@@ -112,7 +113,7 @@ export class GiftMessages {
       : countOf(data);
   }
 
-  private giftEvent(data: GiftMessage, repeatCount: number, chuoi?: string): LiveEvent {
+  private giftEvent(data: GiftMessage, repeatCount: number, streak: LiveEventMeta): LiveEvent {
     const { giftId = '', gift, giftDetails, user } = data;
     const { capTimDoi = 0, superFan = false } = this.viewers.metaNguoiChoi(user);
     return {
@@ -128,7 +129,7 @@ export class GiftMessages {
         uniqueId: user?.displayId ?? user?.uniqueId ?? null,
         capTimDoi,
         superFan,
-        ...(chuoi !== undefined && { chuoi }),
+        ...streak,
       },
     };
   }

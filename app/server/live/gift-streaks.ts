@@ -145,7 +145,8 @@ export class GiftStreaks {
     const dem = suKien.meta.repeatCount!;
     this.comboCho.delete(khoa);
     this.comboDaKhep.renew(khoa, { dem, luc: this.heard.now() });
-    if (dem > daDem) this.emit(withMeta(suKien, { repeatCount: dem - daDem, mayRunOn: true }));
+    if (dem > daDem)
+      this.emit(withMeta(suKien, { repeatCount: dem - daDem, ranOn: daDem > 0, mayRunOn: true }));
   }
 }
 

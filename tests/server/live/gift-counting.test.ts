@@ -65,6 +65,20 @@ for (const [what, script, group, counted] of [
   });
 }
 
+test('only what a streak brings after a silence is told as the rest of it', () => {
+  const live = liveRoom();
+  const press = (count: number, end = false) =>
+    live.send(gift(LAN, GIFTS.rose, { count, groupId: 1_767_000_000, end }));
+  for (const count of [5, 7]) {
+    press(count);
+    live.pass(8);
+  }
+  press(9, true);
+  press(2, true);
+  const told = live.heard().flatMap(([name, event]) => (name === 'event' ? [event.meta.ranOn === true] : []));
+  assert.deepEqual(told, [false, true, true, false]);
+});
+
 test('a gift that turns out to streak in mid-streak is counted once', () => {
   const live = liveRoom();
   const press = (id: string, count: number, end = false) =>
