@@ -127,8 +127,7 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
     this.testItem.drop();
     this.voices.forget();
     const isSignedIn = this.account.identity !== null;
-    const { top } = this.memory;
-    this.memory = { ...freshMemory(readRecord(null)), ...(!isSignedIn && { top }) };
+    this.memory = freshMemory(readRecord(null));
     try {
       const stored = this.account.read();
       this.memory.record = readRecord(isSignedIn ? stored : lookOf(stored));

@@ -1,18 +1,17 @@
 // What lives at the cloud and only passes through: the donor page, the webhook key and the Top donors.
 import { isDeepStrictEqual } from 'node:util';
-import { CONG_DUC_MAC_DINH, defaultTempleName, meritName, templeName } from '../../common/donations/merit.ts';
+import { CONG_DUC_MAC_DINH, defaultTempleName, templeName } from '../../common/donations/merit.ts';
 import { pageConfigOf } from '../../common/donations/page-config.ts';
 import { boGiaoDien } from '../../common/donations/themes.ts';
 import { asFields, asText, type Fields, isFields } from '../../common/fields.ts';
-import type { DonateConfigAnswer, DonateTopRow } from '../../types/donations.ts';
+import type { DonateConfigAnswer } from '../../types/donations.ts';
 import { accountChanged, refuseOtherAccount } from '../cloud/form-account.ts';
 import { UNREADABLE_REPLY } from '../cloud/service-link.ts';
 import { UserError } from '../core/http.ts';
-import { cut } from './events.ts';
+import { readTop } from './record.ts';
 import type { Relay } from './relay-parts.ts';
 
 const TOP_EVERY_MS = 60_000;
-const TOP_ROWS = 20;
 
 /** A maintenance page comes with status 200, and reads as an empty answer. */
 const unreadable = () => new UserError(502, UNREADABLE_REPLY);
@@ -134,12 +133,6 @@ export async function renewWebhookSecret(relay: Relay, filledFor?: string): Prom
   return answer;
 }
 
-function topRow({ name, amount, chucVu }: Fields): DonateTopRow[] {
-  if (typeof name !== 'string' || !Number.isFinite(Number(amount))) return [];
-  const title = meritName(chucVu);
-  return [{ name: cut(name, 60), amount: Number(amount), ...(title && { chucVu: title }) }];
-}
-
 export async function refreshTop(relay: Relay): Promise<void> {
   const { memory, account, cloud } = relay;
   if (!memory.record.enabled || relay.steady() - memory.topAt < TOP_EVERY_MS) return;
@@ -149,10 +142,10 @@ export async function refreshTop(relay: Relay): Promise<void> {
     const { top } = asFields((await account.forOwner(() => cloud.donate('/top')))?.value);
     // A later question may have brought newer rows meanwhile.
     if (!Array.isArray(top) || memory.topAt !== askedAt) return;
-    const rows = top.map(asFields).flatMap(topRow).slice(0, TOP_ROWS);
-    if (JSON.stringify(rows) === JSON.stringify(memory.top)) return;
-    memory.top = rows;
-    relay.broadcast();
+    const rows = readTop(top);
+    if (isDeepStrictEqual(rows, memory.record.top)) return;
+    memory.record.top = rows;
+    relay.commit();
   } catch {
     // The ticker keeps its rows.
   }

@@ -1,19 +1,22 @@
 // All that the relay keeps for one cloud account across restarts, and the changes to it.
 import { randomUUID } from 'node:crypto';
 import { cleanAmLuong, cleanCard, cleanTicker } from '../../common/donations/layout.ts';
+import { meritName } from '../../common/donations/merit.ts';
 import { boGiaoDien } from '../../common/donations/themes.ts';
-import { asFields, asText, type Fields, isFields } from '../../common/fields.ts';
+import { asFields, asList, asText, type Fields, isFields } from '../../common/fields.ts';
 import type {
   DonateLayout,
+  DonateTopRow,
   DonationEvent,
   DonationHistoryEntry,
   DonationOutcome,
   ThemeId,
 } from '../../types/donations.ts';
 import { UserError } from '../core/http.ts';
-import { frameLength, historyEntry, isValidEvent } from './events.ts';
+import { cut, frameLength, historyEntry, isValidEvent } from './events.ts';
 
 const MAX_HISTORY = 300;
+const TOP_ROWS = 20;
 
 /** The one donation that the relay holds. */
 export interface ActiveDonation {
@@ -50,6 +53,8 @@ export interface DonateLocalRecord extends Partial<DonateLayout> {
   bo: ThemeId;
   avatar: string | null;
   slug: string | null;
+  /** The donors' Top, as last read: the ticker shows it also while nobody is signed in. */
+  top: DonateTopRow[];
 }
 
 export const claimed = (event: DonationEvent, leaseToken: string): ActiveDonation => ({
@@ -74,9 +79,18 @@ function readActive({ event, leaseToken, phase }: Fields): ActiveDonation | null
   return phase === 'claimed' ? held : { ...held, phase: 'playing' };
 }
 
+function topRow({ name, amount, chucVu }: Fields): DonateTopRow[] {
+  if (typeof name !== 'string' || !Number.isFinite(Number(amount))) return [];
+  const title = meritName(chucVu);
+  return [{ name: cut(name, 60), amount: Number(amount), ...(title && { chucVu: title }) }];
+}
+
+export const readTop = (rows: unknown): DonateTopRow[] =>
+  asList(rows).map(asFields).flatMap(topRow).slice(0, TOP_ROWS);
+
 /** A damaged field costs only itself: the record is read while the app starts. */
 export function readRecord(stored: unknown): DonateLocalRecord {
-  const { enabled, paused, history, active, acks, ticker, card, amLuong, bo, avatar, slug } =
+  const { enabled, paused, history, active, acks, ticker, card, amLuong, bo, avatar, slug, top } =
     asFields(stored);
   return {
     enabled: enabled === true,
@@ -90,13 +104,14 @@ export function readRecord(stored: unknown): DonateLocalRecord {
     bo: boGiaoDien(bo),
     avatar: asText(avatar),
     slug: asText(slug),
+    top: readTop(top),
   };
 }
 
 /** What of a record is seen on the overlays; the rest is its account's alone. */
 export function lookOf(stored: unknown): Fields {
-  const { ticker, card, amLuong, bo, avatar, slug } = asFields(stored);
-  return { ticker, card, amLuong, bo, avatar, slug };
+  const { ticker, card, amLuong, bo, avatar, slug, top } = asFields(stored);
+  return { ticker, card, amLuong, bo, avatar, slug, top };
 }
 
 export const layoutOf = ({ ticker, card, amLuong }: DonateLocalRecord): DonateLayout => ({

@@ -1,11 +1,5 @@
 // What the parts of the donation relay know of each other.
-import type {
-  DonatePageConfig,
-  DonateSetup,
-  DonateTopRow,
-  DonationEvent,
-  DonationOutcome,
-} from '../../types/donations.ts';
+import type { DonatePageConfig, DonateSetup, DonationEvent, DonationOutcome } from '../../types/donations.ts';
 import type { AccountRecord, LoginStatus } from '../cloud/account-record.ts';
 import type { DonateLocalRecord } from './record.ts';
 
@@ -28,7 +22,6 @@ export interface AccountMemory {
   isPageAsked: boolean;
   error: string;
   lastSyncAt: number | null;
-  top: DonateTopRow[];
   /** The last attempt to read the Top rows, on the steady clock. */
   topAt: number;
 }
@@ -42,7 +35,6 @@ export const freshMemory = (record: DonateLocalRecord): AccountMemory => ({
   isPageAsked: false,
   error: '',
   lastSyncAt: null,
-  top: [],
   topAt: Number.NEGATIVE_INFINITY,
 });
 

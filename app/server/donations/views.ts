@@ -47,9 +47,9 @@ function templeRows(topChua: TempleTop | undefined): TempleTopRow[] | null {
   }
 }
 
-function tickerRows({ record, top }: AccountMemory, isTest: boolean, topChua?: TempleTop): TickerRow[] {
+function tickerRows(record: DonateLocalRecord, isTest: boolean, topChua?: TempleTop): TickerRow[] {
   const temple = record.bo === 'chua' ? templeRows(topChua) : null;
-  const rows = temple ?? top;
+  const rows = temple ?? record.top;
   if (!isTest || rows.length > 0) return rows;
   return temple ? THU_TOP.map(row => ({ ...row, kc: pointsOf(row.amount) })) : THU_TOP;
 }
@@ -74,7 +74,7 @@ export function packagesOf(memory: AccountMemory, moment: Moment): (pageId: stri
     ...(profile && { profile: { congDuc: congDucCua(profile.congDuc) } }),
     bo: record.bo,
     ...layoutOf(record),
-    top: tickerRows(memory, thu, moment.topChua),
+    top: tickerRows(record, thu, moment.topChua),
     paused: record.paused,
   };
   return pageId => {
@@ -90,7 +90,7 @@ export function packagesOf(memory: AccountMemory, moment: Moment): (pageId: stri
 }
 
 export function snapshotOf(relay: Relay): DonateState {
-  const { record, error, lastSyncAt, profile, setup, top } = relay.memory;
+  const { record, error, lastSyncAt, profile, setup } = relay.memory;
   return {
     enabled: record.enabled,
     paused: record.paused,
@@ -106,6 +106,6 @@ export function snapshotOf(relay: Relay): DonateState {
     profile,
     setup,
     ...layoutOf(record),
-    top,
+    top: record.top,
   };
 }

@@ -49,7 +49,7 @@ test('the donor page is read once after a start and a sign-in, and again after a
 test('a sign-out leaves the look of the overlay and its Top, and nothing else of the account', async () => {
   const { stage, donate, clock, book } = open();
   stage.page = { slug: 'an', appearance: { theme: 'tet', avatar: 'https://pictures.example/an.webp' } };
-  const page = stage.openPage('obs');
+  let page = stage.openPage('obs');
   donate.controls({ ticker: { enabled: false, x: 12 }, card: { scale: 1.5 } });
   book.pay({ id: 'a' });
   await clock.pass(70_000);
@@ -61,6 +61,8 @@ test('a sign-out leaves the look of the overlay and its Top, and nothing else of
   assert.deepEqual([before.bo, before.top.length], ['tet', 1]);
   stage.username = null;
   await clock.pass(4000);
+  assert.deepEqual(look(), before);
+  page = stage.start().openPage('obs');
   assert.deepEqual(look(), before);
   const { enabled, history, account } = stage.donate.state();
   assert.deepEqual([enabled, history, account], [false, [], null]);
