@@ -133,7 +133,8 @@ export function mountRoutes(app: Express, modules: Modules): void {
   if (config.TRUST_PROXY) app.set('trust proxy', 1);
   app.use(refuseForeignWrites);
   mountOpen(app, modules);
-  app.use('/api', refuseForeignNames);
+  // The setup pages too: without their data they would stay empty, and tell nobody why.
+  app.use(refuseForeignNames);
   // From here on the operator must be logged in, when a password is set.
   app.use(requireAuth);
   mountSetupPages(app);

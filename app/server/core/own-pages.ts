@@ -24,28 +24,32 @@ export function comesFromOwnPage(req: IncomingMessage): boolean {
   return foreignHost !== null && ownHosts.includes(foreignHost);
 }
 
+const FOREIGN_NAME =
+  'Ứng dụng không biết địa chỉ này. Nếu đó là địa chỉ của bạn, hãy đặt PUBLIC_URL trong .env là địa chỉ mà trình duyệt mở.';
+
 let hasHinted = false;
 
 /** Behind a proxy that rewrites the host, our own pages look foreign until the server knows their address. */
 function hintAtPublicUrl(): void {
   if (hasHinted || process.env['PUBLIC_URL']) return;
   hasHinted = true;
-  console.warn(
-    '[http] Đã từ chối một yêu cầu tới tên miền lạ. Nếu đó là địa chỉ của bạn, hãy đặt PUBLIC_URL trong .env là địa chỉ mà trình duyệt mở.',
-  );
+  console.warn('[http] Đã từ chối một yêu cầu từ trang lạ.', FOREIGN_NAME);
 }
 
 const letPass =
-  (isOwn: (req: Request) => boolean): RequestHandler =>
+  (isOwn: (req: Request) => boolean, refusal: string): RequestHandler =>
   (req, res, next) => {
     if (isOwn(req)) return next();
     hintAtPublicUrl();
     res.set('Cache-Control', 'no-store');
-    throw new UserError(403, 'Yêu cầu phải được gửi từ chính ứng dụng VZL.');
+    throw new UserError(403, refusal);
   };
 
 /** A browser keeps the answer from a foreign page, but the clip would be off the air all the same. */
-export const refuseForeignWrites = letPass(req => READS.includes(req.method) || comesFromOwnPage(req));
+export const refuseForeignWrites = letPass(
+  req => READS.includes(req.method) || comesFromOwnPage(req),
+  'Yêu cầu phải được gửi từ chính ứng dụng VZL.',
+);
 
 /** A site whose own name leads here gets to read the answers too. */
-export const refuseForeignNames = letPass(isAskedByOwnName);
+export const refuseForeignNames = letPass(isAskedByOwnName, FOREIGN_NAME);

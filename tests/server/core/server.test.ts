@@ -179,7 +179,8 @@ describe('a server without a password', () => {
   test('a web site whose name leads here reads nothing; local names read all, and OBS pages open for any', async () => {
     const names = { 'evil.example': 403, 'my-pc:4000': 200, 'my-pc.local': 200, '192.168.1.9:4000': 200 };
     for (const [host, expected] of Object.entries(names)) {
-      assert.equal(await statusFor(server, host, '/api/donate'), expected, host);
+      for (const path of ['/api/donate', '/admin/'])
+        assert.equal(await statusFor(server, host, path), expected, host + path);
       assert.equal(await statusFor(server, host, '/overlay'), 200, host);
     }
   });
