@@ -200,7 +200,8 @@ export interface TempleControlsPatch {
   anhNguon?: PictureSource;
   tenChua?: string;
   nghiep?: Partial<Omit<TempleKarmaSettings, 'khoang'>> & { khoang?: { tu: number; den: number | null } };
-  loiHua?: string[];
+  /** By stage; null keeps what is stored. */
+  loiHua?: (string | null)[];
   buoiMoi?: true;
   xinXam?: boolean;
   denHoa?: boolean;

@@ -52,7 +52,9 @@ export function applyControls({ local, clock, season, top50, merit }: Controlled
   take('nghiep', isFields, 'Thiết lập Tạo Nghiệp không hợp lệ.', karma => {
     local.nghiep = patchKarma(local.nghiep, karma);
   });
-  take('loiHua', Array.isArray, 'Lời hứa không hợp lệ.', texts => (local.loiHua = lamSachLoiHua(texts)));
+  take('loiHua', Array.isArray, 'Lời hứa không hợp lệ.', texts => {
+    local.loiHua = lamSachLoiHua(texts.map((text, stage) => (text === null ? local.loiHua[stage] : text)));
+  });
   if (patch['buoiMoi'] === true) local.buoi = emptySession(clock.now());
   for (const game of ['xinXam', 'denHoa'] as const)
     take(game, isSwitch, 'Lựa chọn trò chơi không hợp lệ.', isOn => (local[game] = isOn));

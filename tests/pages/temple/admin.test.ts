@@ -128,11 +128,15 @@ test('the picture, karma gifts and a donor who is linked by hand', async t => {
 });
 
 test('a promise falls due on both pages, and is done on the control panel', async t => {
-  const { page, server, browser, open, shows } = await openApp(t);
+  const { page, server, browser, open, state, shows } = await openApp(t);
   await open();
-  await page.locator('#hua-ds input').first().fill('Hát một bài');
+  const [first, second] = [0, 1].map(index => page.locator('#hua-ds input').nth(index));
+  await second!.focus();
+  await server.call('POST /api/chua/controls', { loiHua: [null, null, 'Múa'] }); // in another window
+  await first!.fill('Hát một bài');
   await page.keyboard.press('Tab');
   await shows('#notice', 'Đã lưu lời hứa.');
+  assert.deepEqual((await state()).loiHua.slice(0, 3), ['', 'Hát một bài', 'Múa']);
   const panel = await browser.newPage();
   await panel.goto(`${server.url}/deck/pad.html`);
   const panelSays = (hasText: string) => panel.locator('#su-phu-bao', { hasText }).waitFor();
@@ -145,7 +149,7 @@ test('a promise falls due on both pages, and is done on the control panel', asyn
   await panelSays('Chưa đánh dấu được — thử lại.');
   await panel.click('#su-phu-cho button');
   await page.locator('#hua-cho').waitFor({ state: 'hidden' });
-  await panelSays('Chưa có lời hứa nào sắp tới');
+  await panelSays('Còn 380 xu → Múa');
   await page.click('#bat-tro');
   await panel.locator('#chua-section').waitFor({ state: 'hidden' });
 });

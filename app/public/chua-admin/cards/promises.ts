@@ -62,8 +62,10 @@ export function startPromises(temple: TempleState): void {
     );
     return input;
   });
-  list.onchange = () =>
-    temple.save({ loiHua: ['', ...inputs.map(({ value }) => value.trim())] }, 'Đã lưu lời hứa.');
+  list.onchange = ({ target }) => {
+    const changed = inputs.map(input => (input === target ? input.value.trim() : null));
+    void temple.save({ loiHua: [null, ...changed] }, 'Đã lưu lời hứa.');
+  };
   const drawDue = whenChanged((due: DuePromise[]) => {
     const heading = `🔔 Đang nợ ${due.length} lời hứa — làm xong thì bấm Đã làm để khung trên live tắt`;
     byId('hua-cho').hidden = due.length === 0;
