@@ -5,6 +5,7 @@ import { after, afterEach, before, beforeEach, test } from 'node:test';
 import type { Browser, Page, Route } from 'playwright-core';
 import { tierOf } from '../../../app/public/deck/pad/log-row.ts';
 import { tileMeasures } from '../../../app/public/deck/pad/tile-size.ts';
+import type { ReaderStatus, ReaderStatusName } from '../../../app/types/live.ts';
 import type { PlaybackStopped } from '../../../app/types/playback.ts';
 import type { ListedRule, OverlayChannel } from '../../../app/types/rows.ts';
 import { type LiveRoom, startLiveRoom } from '../../stand-ins/live-room.ts';
@@ -167,6 +168,24 @@ test('a switch pressed in the panel outlasts an answer that is older, and a fail
   await page.locator('#fx-dung').click();
   await failed;
   assert.equal(await isPaused(page), 'true', 'as before the press');
+});
+
+test('another try to enter the room moves nothing in a panel that is scrolled to its end', async () => {
+  const page = await openPanel();
+  await page.setViewportSize({ width: 320, height: 400 });
+  const tell = (status: ReaderStatusName, error: string | null = null) =>
+    page.evaluate(
+      news => {
+        for (const hear of Deck!.socket.listeners('connection-status')) hear(news as ReaderStatus);
+      },
+      { status, error, username: 'lan' },
+    );
+  await tell('reconnecting', 'Mất mạng — tự kết nối lại sau 3s');
+  await page.locator('.pad-cot').evaluate(column => column.scrollTo(0, column.scrollHeight));
+  const place = await page.locator('#fx-dung').boundingBox();
+  await tell('connecting');
+  assert.equal(await page.locator('#kn-loi').isVisible(), false);
+  assert.deepEqual(await page.locator('#fx-dung').boundingBox(), place);
 });
 
 test('the connect box: in, out on the way from any panel, and out of the room only after a question', async () => {

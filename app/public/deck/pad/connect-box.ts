@@ -83,12 +83,15 @@ export class ConnectBox {
     this.button.lastElementChild!.textContent = text;
     this.button.title = title;
     this.button.classList.toggle('btn-primary', !entered);
-    this.showReason(WITH_REASON.includes(this.status) ? error : null);
+    // During another try the line keeps its place, or a panel that is scrolled to its end would move.
+    if (this.status === 'connecting') this.reason.style.visibility = 'hidden';
+    else this.showReason(WITH_REASON.includes(this.status) ? error : null);
   }
 
   private showReason(text: string | null): void {
     this.reason.textContent = text;
     this.reason.hidden = !text;
+    this.reason.style.visibility = '';
   }
 
   private async press(): Promise<void> {
