@@ -76,9 +76,10 @@ export async function lamMoiTrangChet(options: Options): Promise<string[]> {
   const live = livePages(options.io);
   const reloaded: string[] = [];
   for (const [page, names] of groups) {
-    if ((live.get(page) ?? 0) >= names.length) continue;
+    const alive = live.get(page) ?? 0;
+    if (alive >= names.length) continue;
     // Which of several sources is the dead one cannot be told, and reloading the live one would cut an effect.
-    if (options.kenhDangBan?.(page)) continue;
+    if (alive > 0 && options.kenhDangBan?.(page)) continue;
     for (const inputName of names) {
       const press = options.obs.guiYeuCau('PressInputPropertiesButton', {
         inputName,

@@ -41,6 +41,7 @@ test('only sources of this app that no page connected back from are loaded anew'
     dead: `http://${lanAddress}:${port}/morvantine/hieuung2.live?a=1`,
     'one of two, on air': `http://localhost:${port}/overlay.live`,
     'two of two, on air': `http://localhost:${port}/overlay/`,
+    'dead, before its waiting clips': `http://localhost:${port}/morvantine/hieuung3.live`,
     'one board': `http://localhost:${port}/likeboard/index.html`,
     'the other board': `http://localhost:${port}/likeboard/`,
     'another tool': 'http://localhost:1/morvantine/hieuung2.live',
@@ -67,8 +68,10 @@ test('only sources of this app that no page connected back from are loaded anew'
 
   obs.luuCauHinh({ url: fake.url, bat: true });
   await until(() => obs.doc().noi);
-  const reload = () => lamMoiTrangChet({ io, obs, port, kenhDangBan: path => path === '/overlay' });
-  assert.deepEqual(await reload(), ['dead', 'one board', 'the other board']);
+  const onAir = ['/overlay', '/morvantine/hieuung3'];
+  const reload = () => lamMoiTrangChet({ io, obs, port, kenhDangBan: path => onAir.includes(path) });
+  const dead = ['dead', 'dead, before its waiting clips', 'one board', 'the other board'];
+  assert.deepEqual(await reload(), dead);
 
   fake.refused.GetInputList = 'Unknown request';
   await assert.rejects(reload, /Unknown request/);
