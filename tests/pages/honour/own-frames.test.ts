@@ -37,8 +37,14 @@ test('each kind is built in place of the last, and an unknown code wears the fir
     ...Array(7).fill('vd-lap-lanh'),
   ]);
 
+  let asked = 0;
+  bench.app.get('/own.webm', (_req, res) => {
+    asked++;
+    res.status(503).end();
+  });
   await wear({ ...PLAIN, ma: 'video', anh: '/own.webm' }, 'video[loop]');
   assert.equal(await page.$eval('video', video => video.muted), true);
+  await until(() => asked === 2); // the app may only have been starting anew
 
   // this page has no player of animations
   await wear({ ...PLAIN, ma: 'v3', loai: 'v3', svga: '/own.svga' }, '.vd-v3-anh + .vd-v3-ten');

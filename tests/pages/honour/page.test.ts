@@ -129,7 +129,7 @@ test('the block of the screen overlay holds cards only while it is shown', async
   }
 });
 
-test('the animation carries the name, and gives way to the still picture when asked or broken', async () => {
+test('the animation carries the name, and gives way to the still picture when asked, or for as long as it is broken', async () => {
   const { x, y, width, height } = SHIPPED_FRAMES['hoa-long-de-vuong'].nameBox;
   const whiteOnPlate = () =>
     page.$eval(
@@ -169,6 +169,8 @@ test('the animation carries the name, and gives way to the still picture when as
   await page.route('**/*.svga', route => route.fulfill({ body: 'no movie' }));
   await configure({ the: { id: 'top1', kieuKhung: 'dong', khung: 'cute-gau-mat-ong' } });
   await has('.vd-v3-anh[src*="cute-gau"] + .vd-v3-ten', 1);
+  await page.unroute('**/*.svga');
+  await has('.vd-v3-svga canvas', 1);
 });
 
 test('an animation that takes long plays once it has come; the still picture stands in until then', async () => {

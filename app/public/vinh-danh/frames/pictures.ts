@@ -1,4 +1,5 @@
 // Frames of one picture, one video, or a stack of layers that the style sheet moves.
+import { atLast } from '../../../common/again.ts';
 import type { FolderFrame, FrameLayer } from '../../../types/honour.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { releaseMedia } from '../../shared/lib/media/release-media.ts';
@@ -21,10 +22,21 @@ export function singleFrame({ anh }: FolderFrame): BuiltFrame {
     muted: true,
     loop: true,
     playsInline: true,
-    src: anh,
   });
-  video.play().catch(() => {}); // the avatar and the name show without it
-  return { element: video, stop: () => releaseMedia(video) };
+  let isStopped = false;
+  const load = () =>
+    new Promise((onloadeddata, onerror) => {
+      Object.assign(video, { onloadeddata, onerror, src: anh });
+      video.play().catch(() => {}); // the avatar and the name show without it
+    });
+  void atLast(load, () => !isStopped);
+  return {
+    element: video,
+    stop() {
+      isStopped = true;
+      releaseMedia(video);
+    },
+  };
 }
 
 function layerPicture({ anh, chuyen, tam }: FrameLayer, { rong, cao }: FolderFrame): HTMLElement {

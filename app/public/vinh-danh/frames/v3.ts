@@ -1,5 +1,6 @@
 // A frame with the name plate in its artwork: animated, or still when so asked, when the animation fails, and
 // until one that is slow has come.
+import { atLast } from '../../../common/again.ts';
 import { box } from '../../../common/box.ts';
 import { NAME_KEY } from '../../../common/honour/shipped-frames.ts';
 import { within } from '../../../common/waiting.ts';
@@ -70,15 +71,24 @@ export class PlateFrame implements BuiltFrame {
   }
 
   private async animate(): Promise<void> {
-    const loading = loadMovie(this.entry.svga);
-    if (!(await within(MOVIE_LIMIT_MS, loading)) && !this.isStopped) this.standStill();
-    const movie = await loading;
-    if (this.isStopped) return;
+    const movie = await atLast(
+      () => this.loadMovie(),
+      () => !this.isStopped,
+    );
+    if (!movie || this.isStopped) return;
     const host = el('div', { className: 'vd-v3-svga' });
     this.element.replaceChildren(host);
     this.player = isOfPictures(movie) ? new PictureLoop(host, movie) : playerIn(host, movie);
     this.drawName();
     this.player.loop();
+  }
+
+  /** The still picture stands in after a failure, and for an animation that takes long. */
+  private async loadMovie(): Promise<SvgaMovie> {
+    const loading = loadMovie(this.entry.svga);
+    const isThere = await within(MOVIE_LIMIT_MS, loading).catch(() => false);
+    if (!isThere && !this.isStopped && !this.element.hasChildNodes()) this.standStill();
+    return loading;
   }
 
   private standStill(): void {
