@@ -29,6 +29,8 @@ export interface RankedViewer extends LikeTally {
 
 export interface LikeBoardState {
   top: RankedViewer[];
+  /** Whether the room has ever had a Top: one that was emptied in mid-show tells of nobody. */
+  hadRanking: boolean;
   totalLikes: number;
   goal: number;
   /** 0 to 1, from where this goal's bar began. */

@@ -47,6 +47,7 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
   private config: LikeBoardConfig = DEFAULT_CONFIG;
   private session: ReturnType<typeof newSession>;
   private username: string | null = null;
+  private hadRanking = false;
   private cancelBroadcast: (() => void) | null = null;
   private readonly clock: Clock;
 
@@ -62,6 +63,7 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
     const ranked = [...viewers.values()].sort((a, b) => b.likes - a.likes).slice(0, limit);
     return {
       top: ranked.map(({ id, name, avatar, likes }, index) => ({ id, name, avatar, likes, rank: index + 1 })),
+      hadRanking: this.hadRanking,
       totalLikes,
       goal: goal.likes,
       progress: progressOf(goal, totalLikes),
@@ -94,6 +96,7 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
     }
     const { session } = this;
     session.viewers.set(viewer.id, viewer);
+    this.hadRanking = true;
     session.lastLikeAt = now;
     // The shown total never goes down: messages come late, and large rooms report two series at once.
     session.totalLikes = roomTotal > 0 ? Math.max(session.totalLikes, roomTotal) : session.totalLikes + batch;
@@ -113,7 +116,10 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
 
   /** Comes with every connect: only another streamer's room begins with an empty board. */
   enterRoom(username: string | null): void {
-    if (areDifferent(this.username, username)) this.reset();
+    if (areDifferent(this.username, username)) {
+      this.hadRanking = false;
+      this.reset();
+    }
     this.username = username;
   }
 

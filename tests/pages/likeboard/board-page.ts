@@ -13,6 +13,7 @@ export const stateOf = (names: Iterable<string>, fields: Partial<LikeBoardState>
     likes: 2000 - index * 100,
     rank: index + 1,
   })),
+  hadRanking: names !== '',
   totalLikes: 4000,
   goal: 5000,
   progress: 0.4,

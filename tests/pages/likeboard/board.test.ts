@@ -113,7 +113,7 @@ test('a reconnect keeps the board; off air the sample stands in, or the board go
   assert.deepEqual(await seen(), ['7.081', 6]);
   await show('abc');
   assert.deepEqual(await seen(), ['4.000', 3]);
-  await show('', { totalLikes: 0 });
+  await show('', { totalLikes: 0, hadRanking: true });
   assert.deepEqual(await texts('.row, .list-hint'), ['Chưa có ai thả tim…']);
   await status('idle');
   assert.deepEqual(await seen(), ['7.081', 6]);

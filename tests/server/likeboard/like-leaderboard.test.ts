@@ -76,6 +76,19 @@ test('a board follows its streamer through a reconnect, and nobody else', () => 
   assert.deepEqual([ranking(), board.getState().totalLikes], [[], 0]);
 });
 
+test('an emptied board is known to have had a ranking, until another room is entered', () => {
+  const { board, like } = room();
+  const told = () => [board.getState().top.length, board.getState().hadRanking];
+  board.enterRoom('lan');
+  assert.deepEqual(told(), [0, false]);
+  like('An', 5);
+  board.reset();
+  board.enterRoom('lan');
+  assert.deepEqual(told(), [0, true]);
+  board.enterRoom('minh');
+  assert.deepEqual(told(), [0, false]);
+});
+
 test('a room whose total jumps between two series keeps its board and reaches each goal once', () => {
   const { clock, like, updates, ranking } = room();
   for (let second = 1; second <= 1200; second++) {

@@ -28,8 +28,6 @@ export class LikeBoard implements LikeBoardBlock {
   private drawn = NO_STANDINGS;
   private previousRanks: PreviousRanks = null;
   private isLive = false;
-  /** A board that was emptied in mid-show tells of nobody, and not of the sample's viewers. */
-  private hadRanking = false;
   private isSampleOn: boolean;
   private isSeen = false;
 
@@ -69,7 +67,6 @@ export class LikeBoard implements LikeBoardBlock {
   private setLive(isLive: boolean): void {
     if (isLive === this.isLive) return;
     this.isLive = isLive;
-    this.hadRanking = false;
     if (isLive) this.board.hidden = false;
     else this.showOffAir();
   }
@@ -91,8 +88,8 @@ export class LikeBoard implements LikeBoardBlock {
   }
 
   private paint(): void {
-    this.hadRanking ||= this.isLive && Boolean(this.state?.top.length);
-    const standings = this.isSampleOn && !this.hadRanking ? SAMPLE : (this.state ?? NO_STANDINGS);
+    const hasRanking = this.isLive && this.state?.hadRanking;
+    const standings = this.isSampleOn && !hasRanking ? SAMPLE : (this.state ?? NO_STANDINGS);
     this.draw(standings, this.previousRanks);
     this.previousRanks = new Map(standings.top.map(({ id, rank }) => [id, rank]));
   }
