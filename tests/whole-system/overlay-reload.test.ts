@@ -6,6 +6,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { launchObsBrowser } from '../support/browser.ts';
 import { makeClip } from '../support/clips.ts';
+import { OBS_PAGES } from '../support/every-feature.ts';
 import { formOf } from '../support/requests.ts';
 import { startServerAndBrowser } from '../support/server-and-browser.ts';
 import { until } from '../support/until.ts';
@@ -57,4 +58,16 @@ test('a source follows its address when its overlay is deleted, and when it is a
   await until(async () => (await idOn(named)) === third.id);
   await server.call('DELETE /api/channels/1');
   await until(async () => (await idOn(first)) === third.id);
+});
+
+test('a source that could not load its channel client loads anew by itself', async t => {
+  const ownBrowser = await launchObsBrowser();
+  t.after(() => ownBrowser.close());
+  const recover = async (path: string) => {
+    const page = await ownBrowser.newPage();
+    await page.route('**/socket.io.js', route => route.abort(), { times: 1 });
+    await page.goto(server.url + path);
+    await page.waitForFunction('globalThis.io', undefined, { timeout: 60_000 });
+  };
+  await Promise.all(Object.values(OBS_PAGES).map(recover));
 });
