@@ -199,7 +199,11 @@ export interface TempleControlsPatch {
   anhRieng?: string | null;
   anhNguon?: PictureSource;
   tenChua?: string;
-  nghiep?: Partial<Omit<TempleKarmaSettings, 'khoang'>> & { khoang?: { tu: number; den: number | null } };
+  nghiep?: Partial<Omit<TempleKarmaSettings, 'khoang'>> & {
+    khoang?: { tu: number; den: number | null };
+    /** The list that a changed one was built on. */
+    truoc?: { qua: KarmaGift[] };
+  };
   /** By stage; null keeps what is stored. */
   loiHua?: (string | null)[];
   buoiMoi?: true;

@@ -44,13 +44,14 @@ export function bodyOf(req: Request): Fields {
  * A change of a configuration. Lists travel whole, so `truoc` tells which ones it was built on: had another window
  * changed them since, it would undo that.
  */
-export function changeOf(req: Request, config: object): Fields {
-  const { truoc, ...patch } = bodyOf(req);
+export function changeOn(config: object, { truoc, ...patch }: Fields): Fields {
   for (const [name, list] of Object.entries(asFields(truoc)))
     if (JSON.stringify(list) !== JSON.stringify(asFields(config)[name]))
       throw new UserError(409, 'Cài đặt vừa đổi ở cửa sổ khác, hãy thử lại.');
   return patch;
 }
+
+export const changeOf = (req: Request, config: object): Fields => changeOn(config, bodyOf(req));
 
 /** Whether the page does not wait for the end of this work, because it is being left or hears of it otherwise. */
 export function goesOnAlone(req: Request, work: Promise<unknown>): boolean {

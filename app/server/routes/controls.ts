@@ -91,8 +91,12 @@ export function createControlsRouter(
     res.json(engine.trangThaiKenh(idOrRefuse(req.params.id, NO_OVERLAY)));
   });
   router.post('/bo-qua', (req, res) => {
-    const channelId = idOrRefuse(bodyOf(req)['channelId'], NO_OVERLAY);
-    const boQua = engine.boQuaClip(channelId);
+    const body = bodyOf(req);
+    const channelId = idOrRefuse(body['channelId'], NO_OVERLAY);
+    // The page may name the clip that it shows; the one that has followed is not meant.
+    const { dangChay } = engine.trangThaiKenh(channelId);
+    const isMeant = body['dangChay'] === undefined || body['dangChay'] === dangChay;
+    const boQua = isMeant && engine.boQuaClip(channelId);
     res.json({ ok: true, boQua, ...engine.trangThaiKenh(channelId) });
   });
   router.post('/stop-event', (req, res) => {

@@ -3,7 +3,7 @@
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import { BOX_KEYS, lamSachAm, lamSachCoHu, lamSachKhung } from '../../common/temple/layout.ts';
 import { CHE_DO, DOC_TU } from '../../common/temple/tables.ts';
-import { UserError } from '../core/http.ts';
+import { changeOn, UserError } from '../core/http.ts';
 import { patchKarma } from './karma.ts';
 import { emptySession, lamSachLoiHua } from './local-state.ts';
 import type { MeritQueue } from './merit-queue.ts';
@@ -50,7 +50,7 @@ export function applyControls({ local, clock, season, top50, merit }: Controlled
   take('anhNguon', oneOf(PICTURE_SOURCES), 'Nguồn ảnh không hợp lệ.', source => (local.anhNguon = source));
   if (patch['tenChua'] !== undefined) season.assumeName(chu(patch['tenChua'], 40));
   take('nghiep', isFields, 'Thiết lập Tạo Nghiệp không hợp lệ.', karma => {
-    local.nghiep = patchKarma(local.nghiep, karma);
+    local.nghiep = patchKarma(local.nghiep, changeOn(local.nghiep, karma));
   });
   take('loiHua', Array.isArray, 'Lời hứa không hợp lệ.', texts => {
     local.loiHua = lamSachLoiHua(texts.map((text, stage) => (text === null ? local.loiHua[stage] : text)));

@@ -65,7 +65,8 @@ test('a switch turns on JSON true and false alone, a volume on numbers from 0 to
 test('skipping a clip shows the channel as it is afterwards', async () => {
   gift('An');
   gift('Binh');
-  const skip = () => call('POST /api/controls/bo-qua', { channelId });
+  const skip = (dangChay?: string) => call('POST /api/controls/bo-qua', { channelId, dangChay });
+  assert.deepEqual((await skip('the one before')).data.boQua, false);
   const [first, second, third] = [await skip(), await skip(), await skip()].map(({ data }) => data);
   assert.deepEqual([first.boQua, first.dangChay, first.cho], [true, 'Binh', 0]);
   assert.deepEqual([second.boQua, second.dangChay], [true, null]);

@@ -111,6 +111,11 @@ test('a patch is merged and cleaned, and a bad field keeps those before it', () 
     [{ x: 100, y: 70, scale: 1.23, an: false, tieng: true }, 30],
   );
   assert.deepEqual([nghiep.hinhThuc, nghiep.khoang], ['ca-hai', { bat: true, tu: 0, den: null }]);
+  const roses = { qua: [{ id: '5655', ten: 'Rose' }] };
+  chua.controls({ nghiep: { ...roses, truoc: { qua: nghiep.qua } } });
+  const fromOldList = { nghiep: { qua: [], truoc: { qua: nghiep.qua } } };
+  assert.throws(() => chua.controls(fromOldList), /vừa đổi ở cửa sổ khác/);
+  assert.deepEqual(chua.state().nghiep.qua, roses.qua);
   assert.throws(() => chua.controls({ batTro: 1, nghiLe: false }), /Trạng thái trò không hợp lệ/);
   assert.equal(chua.state().nghiLe, false);
   stage.username = null;

@@ -23,6 +23,7 @@ export const statusMarkup = () => `
 
 /** The effect overlay in the preview; null until one is chosen. */
 let luatXemKenh: number | null = null;
+let shownClip: string | null = null;
 let isPaused = false;
 
 export const kenhDangXem = (): number | null => luatXemKenh;
@@ -60,8 +61,9 @@ async function command(path: string, body: object = {}): Promise<{ boQua?: boole
 
 async function skip(): Promise<void> {
   if (luatXemKenh === null) return;
-  const { boQua } = await command('/api/controls/bo-qua', { channelId: luatXemKenh });
-  if (boQua === false) thongBao('Overlay này đang không chạy clip nào');
+  const dangChay = shownClip;
+  const { boQua } = await command('/api/controls/bo-qua', { channelId: luatXemKenh, dangChay });
+  if (boQua === false) thongBao(dangChay ? 'Clip đó vừa chạy xong' : 'Overlay này đang không chạy clip nào');
 }
 
 export const hoiDkSau = afterPause(READ_AFTER_MS, () => void hoiDk());
@@ -75,6 +77,7 @@ export async function hoiDk(): Promise<void> {
 
 export function veDk(view: ChannelView): void {
   const { dangChay, cho, paused, effectsEnabled } = view;
+  shownClip = dangChay;
   const isHeld = paused || !effectsEnabled;
   const colour = isHeld ? 'text-warn' : dangChay ? 'text-ok' : 'text-ink-faint';
   byId('dk-cham').className = `badge-dot ${colour}`;

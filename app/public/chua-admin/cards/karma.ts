@@ -66,7 +66,8 @@ export class KarmaCard {
   }
 
   private chipOf(gift: KarmaGift, chosen: KarmaGift[]): HTMLElement {
-    const onclick = () => this.temple.save({ nghiep: { qua: chosen.filter(other => other !== gift) } });
+    const others = chosen.filter(other => other !== gift);
+    const onclick = () => this.temple.save({ nghiep: { qua: others, truoc: { qua: chosen } } });
     const chip = el('span', { className: 'gift-chip' });
     chip.innerHTML = icon(this.catalogue, gift);
     const image = chip.querySelector('img');
@@ -87,7 +88,7 @@ export class KarmaCard {
     if (!qua) return;
     const names = qua.map(({ ten }) => ten).join(', ');
     await this.temple.save(
-      { nghiep: { qua } },
+      { nghiep: { qua, truoc: { qua: daChon } } },
       names ? `Quà Tạo Nghiệp: ${names}.` : 'Đã bỏ hết quà Tạo Nghiệp.',
     );
   }
