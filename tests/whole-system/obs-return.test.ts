@@ -12,7 +12,7 @@ test('an app that is killed during the scene of a gift takes OBS back after its 
     await obs.stop();
   });
   await server.call('PUT /api/obs', { url: obs.url, bat: true });
-  await until(() => obs.connections > 0);
+  await until(async () => (await server.call('GET /api/obs')).data.noi);
   const { status } = await server.call('POST /api/obs/thu-chuyen-canh', { canh: 'Game', giay: 60 });
   assert.deepEqual([status, obs.onAir], [200, 'Game']);
   await server.kill();
