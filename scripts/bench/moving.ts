@@ -13,6 +13,8 @@ import { rowPrinter } from './table.ts';
 
 /** Of a scene that is over sooner, what follows it counts as well. */
 const MEASURED_MS = 6000;
+/** What runs for hours makes its canvases anew every ten seconds, and that counts in full. */
+const MEASURED_LONG_MS = 20_000;
 /** A page has loaded its pictures and shown its first state by then. */
 const SETTLE_MS = 4000;
 /** And the last bead of its jar lies still; a full one takes longer. */
@@ -27,13 +29,13 @@ interface Motion {
   mainThread: number;
 }
 
-const COUNT_FRAMES = `new Promise(counted => {
+const countFrames = (measuredMs: number) => `new Promise(counted => {
   let frames = -1;
   let start;
   requestAnimationFrame(function frame(now) {
     start ??= now;
     frames++;
-    if (now - start < ${MEASURED_MS}) requestAnimationFrame(frame);
+    if (now - start < ${measuredMs}) requestAnimationFrame(frame);
     else counted((1000 * frames) / (now - start));
   });
 })`;
@@ -57,7 +59,8 @@ async function keepUp({ meanwhile }: Scene, studio: Studio, counted: Promise<unk
 
 async function measure(browser: Browser, source: ObsSource, scene: Scene, studio: Studio): Promise<Motion> {
   const [worked, processors, start] = [await source.workedMs(), await processorSeconds(browser), clock()];
-  const counted = source.page.evaluate<number>(COUNT_FRAMES);
+  const measuredMs = scene.runsForHours ? MEASURED_LONG_MS : MEASURED_MS;
+  const counted = source.page.evaluate<number>(countFrames(measuredMs));
   await keepUp(scene, studio, counted);
   const framesPerSecond = await counted;
   const passedMs = clock() - start;
