@@ -28,12 +28,12 @@ export class TempleOverlays extends OverlayRegistry<TempleOverlayViewer> {
   }
 
   phat(effect: Types.TempleEffectBody, { chiXemTruoc = false } = {}): void {
-    this.onShown(effect);
     const id = `hu-${randomUUID()}`;
     const outputId = this.alive();
     this.sendEach((page, pageId) => {
       if (page.preview || !chiXemTruoc) page.sendHieuUng({ ...effect, id, amThanh: pageId === outputId });
     });
+    this.onShown(effect); // it is written down only once the pages have been sent the effect
   }
 
   goMo(stroke: Omit<Types.TempleStroke, 'amThanh'>, isAudible: boolean): void {

@@ -1,9 +1,11 @@
 import { isFields } from '../../../common/fields.ts';
 
 /** Every single field of a form by its path; the fields of a group, such as `bank`, stand one by one. */
-function singleFields(form: object, group = ''): Map<string, unknown> {
+function singleFields(form: object): Map<string, unknown> {
   const entries = Object.entries(form).flatMap(([name, value]) =>
-    isFields(value) ? [...singleFields(value, `${name}.`)] : [[group + name, value] as const],
+    isFields(value)
+      ? Object.entries(value).map(([member, part]) => [`${name}.${member}`, part] as const)
+      : [[name, value] as const],
   );
   return new Map(entries);
 }
