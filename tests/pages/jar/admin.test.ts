@@ -120,10 +120,15 @@ test('a design goes from the form to the overlay, to the trash and back', async 
   service.faults.add('POST /hu-qua-ai', { status: 429, body: { error: 'Hết lượt.' } });
   await page.click('#hu-ai-tao');
   await says('Hết lượt.');
-  service.faults.add('GET /hu-qua-ai', { status: 502, body: { error: 'Bận.' } });
+  const listAgain = service.faults.add(
+    'GET /hu-qua-ai',
+    { status: 502, body: { error: 'Bận.' } },
+    Number.POSITIVE_INFINITY,
+  );
   await page.click('#hu-ai-tao');
   await says('Đã gửi. Hũ xong sẽ tự vào kho.');
   assert.equal(await page.locator('#hu-ai-tao').isDisabled(), true, 'an order that is not listed yet stands');
+  listAgain();
   await says('Xong sẽ tự hiện trong kho bên dưới.');
   const [refused, taken] = service.seen('POST /hu-qua-ai').map(({ body }) => body as JarDesignRequest);
   assert.deepEqual([taken!.id, taken!.ten, taken!.nhanVat], [refused!.id, 'Bé Na', true]);
