@@ -13,7 +13,7 @@ import { rowPrinter } from './table.ts';
 
 /** Of a scene that is over sooner, what follows it counts as well. */
 const MEASURED_MS = 6000;
-/** What runs for hours makes its canvases anew every ten seconds, and that counts in full. */
+/** Two rounds of what a page that runs for hours does every ten seconds. */
 const MEASURED_LONG_MS = 20_000;
 /** A page has loaded its pictures and shown its first state by then. */
 const SETTLE_MS = 4000;

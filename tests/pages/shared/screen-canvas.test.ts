@@ -1,18 +1,21 @@
 // The graphics process of the browser takes with it what it shows and keeps.
 import '../../support/data-folder.ts';
+import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { launchObsBrowser } from '../../support/browser.ts';
 import { startServerAndBrowser } from '../../support/server-and-browser.ts';
 import { until } from '../../support/until.ts';
 
 /** Canvases then lie in the graphics process, as with a real graphics card. */
 const GRAPHICS = ['--use-gl=angle', '--use-angle=swiftshader', '--ignore-gpu-blocklist'];
+const LOOKED_AFTER_MS = 11_000;
 const JAR = { x: 30, y: 980, width: 460, height: 560 };
 const DRAGON_BOARD = { x: 800, y: 1560, width: 240, height: 300 };
 
 const { server, browser } = await startServerAndBrowser(errors => launchObsBrowser(errors, GRAPHICS));
 
-test('jar, gifts and dragon board are back after a restart of the graphics process', async () => {
+test('jar, gifts and dragon board are back after each restart of the graphics process, and else stay as they are', async () => {
   await server.call('POST /api/lop-phu/config', { khoi: { ds1: { hien: false } } });
   await server.call('POST /api/lop-phu/hu-tha-thu', { qua: [{ anh: null, k: 100, so: 40 }] });
   await server.call('POST /api/likeboard/config', { theme: 'rongvang' });
@@ -33,8 +36,13 @@ test('jar, gifts and dragon board are back after a restart of the graphics proce
   const shares = () => Promise.all(areas.map(paintedShare));
   await until(async () => (await shares()).every(share => share > 0.5));
   const before = await shares();
+  const jar = (await page.$('#hu-canvas'))!;
+  await sleep(LOOKED_AFTER_MS);
+  assert.ok(await jar.evaluate(canvas => canvas.isConnected), 'a new canvas costs frames');
   const devTools = await browser.newBrowserCDPSession();
-  await devTools.send('Browser.crashGpuProcess' as 'Browser.getVersion');
-  await until(async () => (await shares()).some((share, area) => share < before[area]! / 2));
-  await until(async () => (await shares()).every((share, area) => share > 0.95 * before[area]!));
+  for (let restarts = 0; restarts < 2; restarts++) {
+    await devTools.send('Browser.crashGpuProcess' as 'Browser.getVersion');
+    await until(async () => (await shares()).some((share, area) => share < before[area]! / 2));
+    await until(async () => (await shares()).every((share, area) => share > 0.95 * before[area]!));
+  }
 });

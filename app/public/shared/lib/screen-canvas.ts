@@ -1,7 +1,8 @@
 import { systemClock } from '../../../common/clock.ts';
 import { every } from '../../../common/timers.ts';
+import { graphicsWitness } from './graphics-witness.ts';
 
-const RENEWED_MS = 10_000;
+const CHECKED_MS = 10_000;
 /** In which a new canvas surely comes to show, however busy the graphics card is. */
 const OVERLAP_MS = 2000;
 
@@ -15,7 +16,7 @@ export function shownWidth(element: HTMLElement): number {
 /**
  * For a canvas whose picture changes all the time. Drawn on directly, it copies all its pixels for every picture;
  * through this pen it hands them over. After a restart of the browser's graphics process it stays blank for good, and
- * no event tells: so this is for a canvas that is made anew for each effect. The others are ScreenCanvases.
+ * gets no event: so this is for a canvas that is made anew for each effect. The others are ScreenCanvases.
  */
 export function screenPen(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
   // the two kinds of pens differ in nothing that anybody draws with
@@ -25,8 +26,8 @@ export function screenPen(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
 }
 
 /**
- * A canvas that moves for as long as the show lasts. Every few seconds a new one takes its place, unseen, so that it
- * outlives the graphics process. It must be positioned absolutely.
+ * A canvas that moves for as long as the show lasts. After a restart of the graphics process a new one takes its place;
+ * where nothing tells of a restart, one does so every few seconds, unseen. It must be positioned absolutely.
  */
 export class ScreenCanvas {
   element: HTMLCanvasElement;
@@ -34,14 +35,15 @@ export class ScreenCanvas {
   /** Still shows while the new canvas is on its way to the screen. */
   private leaving: { canvas: HTMLCanvasElement; pen: CanvasRenderingContext2D } | undefined;
   private isEmpty = true;
+  private witness = graphicsWitness();
   private readonly stop: () => void;
 
-  /** `repaint` draws the picture again, unless one is on its way all the same. */
+  /** `repaint` draws the picture again now and then, unless one is on its way all the same. */
   constructor(canvas: HTMLCanvasElement, repaint = () => {}) {
     this.element = canvas;
     this.pen = screenPen(canvas);
-    this.stop = every(systemClock, RENEWED_MS, 'canvas', () => {
-      this.renew();
+    this.stop = every(systemClock, CHECKED_MS, 'canvas', () => {
+      if (!this.isSurelyKept()) this.renew();
       repaint();
     });
   }
@@ -65,6 +67,12 @@ export class ScreenCanvas {
 
   close(): void {
     this.stop();
+  }
+
+  private isSurelyKept(): boolean {
+    const before = this.witness;
+    this.witness = graphicsWitness();
+    return this.witness !== null && this.witness === before;
   }
 
   private renew(): void {
