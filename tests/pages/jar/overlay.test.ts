@@ -9,7 +9,7 @@ import { cutTexts } from '../../support/cut-text.ts';
 import { openObsBench } from '../../support/page-bench.ts';
 import { until } from '../../support/until.ts';
 import { stateOf } from '../layers/layouts.ts';
-import { openBoard, shownTexts, tell } from '../likeboard/board-page.ts';
+import { loseGraphics, openBoard, shownTexts, tell } from '../likeboard/board-page.ts';
 import { beadsOf, turnOf } from './bench.ts';
 
 const bench = await openObsBench('shared', 'likeboard');
@@ -53,7 +53,7 @@ async function open(hu: Partial<JarConfig> = {}): Promise<void> {
 test('a jar at rest does no work, however often the layout is sent', async () => {
   await open();
   await fill(6);
-  await page.clock.runFor(11_000); // by then even a rolling bead is eased to a stand, and the canvas is renewed
+  await page.clock.runFor(11_000); // by then even a rolling bead is eased to a stand, and the jar was painted again
   assert.deepEqual([await beadCount(), await workDuring(() => configure())], [6, 0]);
   assert.ok((await workDuring(() => configure({ coQua: 2 }))) > 0);
   assert.equal(await beadCount(), 6);
@@ -61,6 +61,7 @@ test('a jar at rest does no work, however often the layout is sent', async () =>
 
 test('a page whose timers come late, all at once, leaves no canvas behind', async () => {
   await open();
+  await loseGraphics(page);
   const canvases = () => page.locator('canvas').count();
   const before = await canvases();
   for (let stall = 0; stall < 3; stall++) await page.clock.fastForward(60_000);

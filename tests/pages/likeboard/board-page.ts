@@ -59,3 +59,7 @@ export async function openBoard(bench: PageBench, query = '', prepare?: (page: P
     theme: () => page.getAttribute('html', 'data-theme'),
   };
 }
+
+/** From now on the browser's graphics process seems to be started anew all the time. */
+export const loseGraphics = (page: Page) =>
+  page.evaluate('WebGLRenderingContext.prototype.isContextLost = () => true');

@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core';
 import type { WheelConfig } from '../../../app/types/wheel.ts';
 import { openObsBench } from '../../support/page-bench.ts';
 import { until } from '../../support/until.ts';
-import { openBoard, shownTexts, tell } from '../likeboard/board-page.ts';
+import { loseGraphics, openBoard, shownTexts, tell } from '../likeboard/board-page.ts';
 import { spinOf, stateOf } from './spins.ts';
 
 const bench = await openObsBench('likeboard', 'vong-quay', 'shared');
@@ -74,6 +74,8 @@ test('the slot painted under the needle is the announced one, which no block cov
   const before = await counts();
   await page.clock.runFor(1000);
   assert.deepEqual([await texts('#vq-san, #vq-phao'), await counts()], [[], before]);
+  // the picture of the whole window is not kept
+  await until(() => page.$eval('#vq-phao', canvas => (canvas as HTMLCanvasElement).width === 1));
 });
 
 test('slot texts are written once for a turning wheel, and anew for other slots, styles and sizes', async () => {
@@ -133,7 +135,8 @@ test('a skin shows its result in its own frame, and on the card when a file is m
   assert.deepEqual(await texts('#vq-kq'), []);
   await tell(page, 'vong-quay-ket-thuc', null);
 
-  // a canvas that is renewed just before it shows is seen at once
+  // a canvas that is made anew just before it shows is seen at once
+  await loseGraphics(page);
   await page.clock.fastForward(10_000);
   await page.clock.fastForward(3000);
   await spinToItsEnd(1);

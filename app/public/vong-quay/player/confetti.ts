@@ -63,10 +63,10 @@ export class Confetti {
     else this.clear();
   }
 
-  /** An empty canvas of the window's size would still cost its memory and a layer. */
+  /** An empty canvas of the window's size would still cost its memory and a layer; one of no size keeps its last picture. */
   private clear(): void {
     this.canvas.show(false);
-    this.canvas.resize(0, 0);
+    this.canvas.resize(1, 1);
   }
 
   private draw(): void {
