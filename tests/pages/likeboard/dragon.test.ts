@@ -26,13 +26,13 @@ const watchCanvases = (page: Page) =>
       written: {} as Record<string, string>,
       paints: new Set<number>(),
     });
-    const { prototype } = CanvasRenderingContext2D;
-    const { fillText, clearRect } = prototype;
-    prototype.fillText = function (text, ...place) {
+    const [shown, kept] = [CanvasRenderingContext2D.prototype, OffscreenCanvasRenderingContext2D.prototype];
+    const [{ clearRect }, { fillText }] = [shown, kept];
+    kept.fillText = function (text, ...place) {
       seen.written[text] = this.font.match(/[\d.]+px/)![0];
       fillText.call(this, text, ...place);
     };
-    prototype.clearRect = function (...area) {
+    shown.clearRect = function (...area) {
       seen.paints.add(performance.now());
       clearRect.call(this, ...area);
     };

@@ -3,7 +3,8 @@ import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { launchObsBrowser } from '../../support/browser.ts';
+import type { Browser } from 'playwright-core';
+import { launchBrowser, launchObsBrowser } from '../../support/browser.ts';
 import { startServerAndBrowser } from '../../support/server-and-browser.ts';
 import { until } from '../../support/until.ts';
 
@@ -15,7 +16,8 @@ const DRAGON_BOARD = { x: 800, y: 1560, width: 240, height: 300 };
 
 const { server, browser } = await startServerAndBrowser(errors => launchObsBrowser(errors, GRAPHICS));
 
-test('jar, gifts and dragon board are back after each restart of the graphics process, and else stay as they are', async () => {
+/** The screen overlay, and how much of jar and dragon board is painted. */
+async function openOverlay(browser: Browser) {
   await server.call('POST /api/lop-phu/config', { khoi: { ds1: { hien: false } } });
   await server.call('POST /api/lop-phu/hu-tha-thu', { qua: [{ anh: null, k: 100, so: 40 }] });
   await server.call('POST /api/likeboard/config', { theme: 'rongvang' });
@@ -32,17 +34,33 @@ test('jar, gifts and dragon board are back after each restart of the graphics pr
       return data.filter((alpha, at) => at % 4 === 3 && alpha > 0).length / (data.length / 4);
     }, png);
   };
-  const areas = [JAR, DRAGON_BOARD];
-  const shares = () => Promise.all(areas.map(paintedShare));
+  const shares = () => Promise.all([JAR, DRAGON_BOARD].map(paintedShare));
   await until(async () => (await shares()).every(share => share > 0.5));
+  return { page, shares };
+}
+
+async function restartGraphics(browser: Browser, shares: () => Promise<number[]>): Promise<void> {
   const before = await shares();
+  const devTools = await browser.newBrowserCDPSession();
+  await devTools.send('Browser.crashGpuProcess' as 'Browser.getVersion');
+  await until(async () => (await shares()).some((share, area) => share < before[area]! / 2));
+  await until(async () => (await shares()).every((share, area) => share > 0.95 * before[area]!));
+}
+
+test('jar, gifts and dragon board are back after each restart of the graphics process, and else stay as they are', async () => {
+  const { page, shares } = await openOverlay(browser);
   const jar = (await page.$('#hu-canvas'))!;
   await sleep(LOOKED_AFTER_MS);
   assert.ok(await jar.evaluate(canvas => canvas.isConnected), 'a new canvas costs frames');
-  const devTools = await browser.newBrowserCDPSession();
-  for (let restarts = 0; restarts < 2; restarts++) {
-    await devTools.send('Browser.crashGpuProcess' as 'Browser.getVersion');
-    await until(async () => (await shares()).some((share, area) => share < before[area]! / 2));
-    await until(async () => (await shares()).every((share, area) => share > 0.95 * before[area]!));
+  for (let restarts = 0; restarts < 2; restarts++) await restartGraphics(browser, shares);
+});
+
+test('they are back in a newer browser without a graphics card as well', async () => {
+  const newer = await launchBrowser();
+  try {
+    const { shares } = await openOverlay(newer);
+    await restartGraphics(newer, shares);
+  } finally {
+    await newer.close();
   }
 });

@@ -82,7 +82,7 @@ test('slot texts are written once for a turning wheel, and anew for other slots,
   await openBlock({});
   const written = await page.evaluate(`{
     const written = [];
-    CanvasRenderingContext2D.prototype.fillText = text => written.push(text);
+    OffscreenCanvasRenderingContext2D.prototype.fillText = text => written.push(text);
     const pen = document.createElement('canvas').getContext('2d');
     const frames = [[100, '1', 'ab'], [100, '1', 'ab'], [100, '1', 'cd'], [200, '1', 'cd'], [200, 'ac-quy', 'cd']];
     frames.map(([size, kieu, slots], goc) => {

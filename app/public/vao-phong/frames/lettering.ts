@@ -1,6 +1,6 @@
 // The viewer's texts and picture, drawn once at twice the size of their slots.
 import type { Size } from '../../../common/box.ts';
-import { keptPen } from '../../shared/lib/kept-canvas.ts';
+import { standingPen } from '../../shared/lib/kept-canvas.ts';
 import { initialOf } from '../../shared/lib/picture.ts';
 import { taiAnh } from '../stage/loading.ts';
 import { fitText } from './wording.ts';
@@ -16,7 +16,7 @@ export interface Lettering {
 }
 
 const sheetFor = ({ width, height }: Size): CanvasRenderingContext2D =>
-  keptPen(Math.round(width * 2), Math.round(height * 2));
+  standingPen(Math.round(width * 2), Math.round(height * 2));
 
 export function anhChu(text: string, slot: Size, { weight, colour, size }: Lettering): HTMLCanvasElement {
   const pen = sheetFor(slot);

@@ -6,7 +6,7 @@ import { NAME_KEY } from '../../../common/honour/shipped-frames.ts';
 import { within } from '../../../common/waiting.ts';
 import type { V3Frame } from '../../../types/honour.ts';
 import { el } from '../../shared/lib/dom.ts';
-import { keptPen } from '../../shared/lib/kept-canvas.ts';
+import { standingPen } from '../../shared/lib/kept-canvas.ts';
 import { isOfPictures, PictureLoop } from '../../shared/lib/media/picture-loop.ts';
 import { hasSvgaPlayer, loadMovie, MOVIE_LIMIT_MS, SvgaPlayer } from '../../shared/lib/media/svga.ts';
 import type { SvgaMovie } from '../../shared/lib/media/svga-movie.ts';
@@ -31,7 +31,7 @@ export class PlateFrame implements BuiltFrame {
   readonly element = el('div', { className: 'vd-anh-khung' });
   private readonly entry: V3Frame;
   /** Lies on the still picture, or is what the player draws in every frame; empty before the first name. */
-  private readonly nameImage = keptPen(0, 0).canvas;
+  private readonly nameImage = standingPen(0, 0).canvas;
   private name = '';
   private player: SvgaPlayer | PictureLoop | undefined;
   private isStopped = false;
