@@ -5,6 +5,7 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { after, test } from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { STREAMER } from '../../stand-ins/cloud/accounts.ts';
 import { launchBrowser } from '../../support/browser.ts';
@@ -52,6 +53,20 @@ test('the controls of a show get through while two windows wait for a slow cloud
   await store.goto('about:blank');
   await until(() => service.seen('POST /config').length && service.seen('GET /store/*').length === 8);
   assert.equal(await press(jar), 200);
+});
+
+test('a change that waits for a connection is not lost with its page', async () => {
+  await pages.signIn(STREAMER);
+  service.faults.add('GET /config', 'hang', Number.POSITIVE_INFINITY);
+  const page = await pages.open('/likeboard-admin/#hu');
+  await page.waitForSelector('#hu-skin .is-active');
+  await page.evaluate(`for (const _ of '123456') fetch('/api/cloud/backups', { cache: 'no-store' }); null`);
+  await until(() => service.seen('GET /config').length >= 6);
+  await page.click('#hu-skin [data-skin=luxury]');
+  await sleep(1000);
+  await page.goto('about:blank');
+  const skin = async () => (await server.call('GET /api/lop-phu')).data.config.hu.skin;
+  await until(async () => (await skin()) === 'luxury');
 });
 
 test('eight long sounds that play leave connections free, and play to their end', {

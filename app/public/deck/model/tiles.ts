@@ -43,7 +43,6 @@ export async function patchSlot(id: number, patch: Partial<DeckSlot>): Promise<D
     method: 'PUT',
     body: patch,
     fallback: 'Không lưu được',
-    keepalive: true,
   });
   if (!reply.ok) {
     thongBao(reply.error);

@@ -29,7 +29,7 @@ export function masterVolume(): Announced<number> {
   const sendSoon = afterPause(SEND_AFTER_MS, () => {
     isMoving = false;
     const body = { volume: slider.valueAsNumber };
-    void callApi('/api/controls/master-volume', { body, keepalive: true });
+    void callApi('/api/controls/master-volume', { body });
   });
   slider.oninput = () => {
     isMoving = true;

@@ -81,7 +81,6 @@ export async function patchSound(id: number, patch: SoundPatch): Promise<boolean
     method: 'PUT',
     body: patch,
     fallback: 'Không lưu được',
-    keepalive: true,
   });
   if (!reply.ok) {
     if (!reply.noAnswer) thongBao(reply.error);

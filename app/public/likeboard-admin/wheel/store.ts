@@ -9,7 +9,6 @@ export const postToWheel = <Data>(path: string, body: object, fallback: string) 
   callApi<Data>(`/api/vong-quay/${path}`, {
     body,
     fallback,
-    keepalive: true,
     signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
   });
 

@@ -4,8 +4,10 @@ import { isPageEnding } from './page-end.ts';
 import { inTurn, laneOf } from './take-turns.ts';
 import { noticeUnstored } from './unstored-notice.ts';
 
-/** The browser refuses a larger request that is to outlive its page. */
+/** The browser refuses requests that are to outlive their page once they are larger than this together. */
 const MOST_KEPT_ALIVE_BYTES = 60_000;
+
+let keptAliveBytes = 0;
 
 export interface ApiOptions {
   /** Without one: POST when there is a body, else GET. */
@@ -17,8 +19,6 @@ export interface ApiOptions {
   /** The same for a request without any answer; the fallback when left out. */
   unreachable?: string;
   signal?: AbortSignal;
-  /** The request outlives a page that is closed right after it, as does every small one that a page sends at its end. */
-  keepalive?: boolean;
   /** What comes of it, the server announces: its answer is only a refusal, and holds no connection until the end. */
   isAnnounced?: boolean;
 }
@@ -69,15 +69,37 @@ export async function callApiOrThrow<Data = unknown>(path: string, options: ApiO
 }
 
 function exchange(path: string, options: ApiOptions) {
-  const { body, keepalive, signal } = options;
-  const lane = keepalive || isPageEnding() ? null : laneOf(path, body);
-  const ask = async () => {
-    const response = await fetch(path, requestOf(options));
+  const { body, signal } = options;
+  const lane = isPageEnding() ? null : laneOf(path, body);
+  const ask = async (request: RequestInit) => {
+    const response = await fetch(path, request);
     noticeUnstored(response);
     const { ok, status } = response;
     return { ok, status, data: await readBody(response) };
   };
-  return inTurn(lane, ask, signal);
+  const send = () => {
+    const request = requestOf(options);
+    // What takes long would hold a connection that the next page needs.
+    return lane && !isPageEnding() ? ask(request) : outlivingPage(request, ask);
+  };
+  return inTurn(lane, send, signal);
+}
+
+/** A change that still waits for a connection is not lost when its page is left. */
+async function outlivingPage<Answer>(
+  request: RequestInit,
+  ask: (request: RequestInit) => Promise<Answer>,
+): Promise<Answer> {
+  const { method, body } = request;
+  const bytes = typeof body === 'string' ? new Blob([body]).size : 0;
+  if (method === 'GET' || body instanceof FormData || keptAliveBytes + bytes > MOST_KEPT_ALIVE_BYTES)
+    return ask(request);
+  keptAliveBytes += bytes;
+  try {
+    return await ask({ ...request, keepalive: true });
+  } finally {
+    keptAliveBytes -= bytes;
+  }
 }
 
 async function readBody(response: Response): Promise<unknown> {
@@ -89,20 +111,16 @@ async function readBody(response: Response): Promise<unknown> {
   }
 }
 
-function requestOf({ method, body, signal, keepalive = false, isAnnounced }: ApiOptions): RequestInit {
+function requestOf({ method, body, signal, isAnnounced }: ApiOptions): RequestInit {
   const request: RequestInit = {
     method: method ?? (body === undefined ? 'GET' : 'POST'),
     cache: 'no-store',
     signal: signal ?? null,
-    keepalive,
   };
   if (body === undefined) return request;
   if (body instanceof FormData) return { ...request, body };
-  const json = JSON.stringify(body);
-  const isLast = isPageEnding();
-  const outlivesPage = keepalive || (isLast && new Blob([json]).size < MOST_KEPT_ALIVE_BYTES);
   // Nobody will read the answer, so no connection should stay open for it.
-  const isAlone = isLast || isAnnounced;
+  const isAlone = isPageEnding() || isAnnounced;
   const headers = { 'content-type': 'application/json', ...(isAlone && { prefer: 'respond-async' }) };
-  return { ...request, body: json, headers, keepalive: outlivesPage };
+  return { ...request, body: JSON.stringify(body), headers };
 }
