@@ -6,10 +6,12 @@ import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { after, test } from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
+import type { Response } from 'express';
 import type { Page } from 'playwright-core';
 import { STREAMER } from '../../stand-ins/cloud/accounts.ts';
 import { launchBrowser } from '../../support/browser.ts';
 import { openCloudPages } from '../../support/cloud-pages.ts';
+import { openBench } from '../../support/page-bench.ts';
 import { listen } from '../../support/ports.ts';
 import { RunningServer } from '../../support/running-server.ts';
 import { toneWav } from '../../support/tone.ts';
@@ -67,6 +69,26 @@ test('a change that waits for a connection is not lost with its page', async () 
   await page.goto('about:blank');
   const skin = async () => (await server.call('GET /api/lop-phu')).data.config.hu.skin;
   await until(async () => (await skin()) === 'luxury');
+});
+
+test('a press that was given up while it waited for a connection does not come later', async t => {
+  const bench = await openBench('shared');
+  t.after(() => bench.close());
+  const [held, heard]: [Response[], string[]] = [[], []];
+  bench.app.get('/held', (_req, res) => void held.push(res));
+  bench.app.post('/:name', (req, res) => void res.json(heard.push(req.params.name)));
+  const script = await bench.script(
+    `import { callApi } from './shared/lib/api.ts'; window.callApi = callApi;`,
+  );
+  const page = await bench.open(`<body><script src="${script}"></script>`);
+  await page.evaluate(`for (const _ of '123456') fetch('/held', { cache: 'no-store' }); null`);
+  await until(() => held.length === 6);
+  const { noAnswer } = await page.evaluate<{ noAnswer: boolean }>(
+    `callApi('/press', { method: 'POST', signal: AbortSignal.timeout(500) })`,
+  );
+  for (const res of held) res.end();
+  await page.evaluate(`callApi('/next', { method: 'POST' })`);
+  assert.deepEqual([noAnswer, heard], [true, ['next']]);
 });
 
 test('eight long sounds that play leave connections free, and play to their end', {

@@ -85,15 +85,17 @@ function exchange(path: string, options: ApiOptions) {
   return inTurn(lane, send, signal);
 }
 
-/** A change that still waits for a connection is not lost when its page is left. */
+/**
+ * A change that still waits for a connection is not lost when its page is left. A press without a body is: newer
+ * browsers cannot take back what outlives its page, and it would act after it was reported as failed.
+ */
 async function outlivingPage<Answer>(
   request: RequestInit,
   ask: (request: RequestInit) => Promise<Answer>,
 ): Promise<Answer> {
-  const { method, body } = request;
-  const bytes = typeof body === 'string' ? new Blob([body]).size : 0;
-  if (method === 'GET' || body instanceof FormData || keptAliveBytes + bytes > MOST_KEPT_ALIVE_BYTES)
-    return ask(request);
+  const { body } = request;
+  const bytes = typeof body === 'string' ? new Blob([body]).size : Number.POSITIVE_INFINITY;
+  if (keptAliveBytes + bytes > MOST_KEPT_ALIVE_BYTES) return ask(request);
   keptAliveBytes += bytes;
   try {
     return await ask({ ...request, keepalive: true });
