@@ -3,16 +3,9 @@
 
 import type { LiveEvent } from '../types/live.ts';
 import type { TriggerRule } from '../types/rows.ts';
-import { handleIn } from './tiktok-id.ts';
+import { idTran } from './tiktok-id.ts';
 
 export const USER_PREFIX = 'user:';
-
-/** An @ID as it is compared: without any leading "@" or the link around it, in lower case. */
-export const idTran = (handle: string): string => handleIn(handle).toLowerCase();
-
-/** Whether the two @IDs belong to different people, as far as both are known. */
-export const areDifferent = (one: string | null, other: string | null): boolean =>
-  Boolean(one && other) && idTran(one!) !== idTran(other!);
 
 /** The @IDs of a typed list, each once, in the order typed. */
 export function tachId(text: string): string[] {

@@ -17,3 +17,10 @@ export function readUsername(text: string): string | null {
   const name = handleIn(text);
   return TIKTOK_RE.test(name.toLowerCase()) ? name : null;
 }
+
+/** An @ID as it is compared: without any leading "@" or the link around it, in lower case. */
+export const idTran = (handle: string): string => handleIn(handle).toLowerCase();
+
+/** Whether the two @IDs belong to different people, as far as both are known. */
+export const areDifferent = (one: string | null, other: string | null): boolean =>
+  Boolean(one && other) && idTran(one!) !== idTran(other!);

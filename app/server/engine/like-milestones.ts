@@ -1,5 +1,5 @@
 import { asFields } from '../../common/fields.ts';
-import { areDifferent } from '../../common/player-filter.ts';
+import { areDifferent } from '../../common/tiktok-id.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { EnabledRule } from '../../types/rows.ts';
 import { docJson, remember } from '../store/index.ts';

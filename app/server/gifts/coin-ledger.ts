@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { readNumber } from '../../common/numbers.ts';
-import { idTran } from '../../common/player-filter.ts';
+import { idTran } from '../../common/tiktok-id.ts';
 import type { LedgerPeriod, LedgerPeriodKind } from '../../types/live.ts';
 import type { Database } from '../store/database.ts';
 

@@ -1,5 +1,5 @@
 import { clampWhole } from '../../common/numbers.ts';
-import { areDifferent } from '../../common/player-filter.ts';
+import { areDifferent } from '../../common/tiktok-id.ts';
 import type { GiftLogEntry, LiveEvent } from '../../types/live.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 

@@ -1,7 +1,7 @@
 // How the honour cards read outside values.
 import { catChu, lamSachAnh } from '../../common/clean.ts';
 import { TEXT_LENGTHS } from '../../common/honour/cards.ts';
-import { idTran } from '../../common/player-filter.ts';
+import { idTran } from '../../common/tiktok-id.ts';
 
 /** Numbers and flags count as their text. */
 export const textOf = (value: unknown, length: number): string =>

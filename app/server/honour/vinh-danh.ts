@@ -5,7 +5,7 @@ import { type Clock, systemClock } from '../../common/clock.ts';
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import { MOST_CARDS } from '../../common/honour/cards.ts';
 import { parseJson } from '../../common/parse-json.ts';
-import { areDifferent } from '../../common/player-filter.ts';
+import { areDifferent } from '../../common/tiktok-id.ts';
 import { type Coalesced, coalesce } from '../../common/timers.ts';
 import type { FrameCatalogueEntry, HonourCard, HonourConfig, HonourState } from '../../types/honour.ts';
 import type { LiveEvent, ViewerInfo } from '../../types/live.ts';

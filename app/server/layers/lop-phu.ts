@@ -7,7 +7,7 @@ import { type Clock, fromDate, systemClock, toDate } from '../../common/clock.ts
 import { asFields, isFields } from '../../common/fields.ts';
 import { cauHinhMacDinh } from '../../common/layers/defaults.ts';
 import { clampWhole } from '../../common/numbers.ts';
-import { areDifferent } from '../../common/player-filter.ts';
+import { areDifferent } from '../../common/tiktok-id.ts';
 import { type Coalesced, coalesce } from '../../common/timers.ts';
 import type { JarContents, JarDrop, JarGameTurn } from '../../types/jar.ts';
 import type { OverlayLayersState, OverlayLayoutConfig } from '../../types/layers.ts';

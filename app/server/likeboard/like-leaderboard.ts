@@ -4,7 +4,7 @@
 import { EventEmitter } from 'node:events';
 import { amountOf } from '../../common/clean.ts';
 import { type Clock, systemClock } from '../../common/clock.ts';
-import { areDifferent } from '../../common/player-filter.ts';
+import { areDifferent } from '../../common/tiktok-id.ts';
 import type { LikeBoardConfig, LikeBoardState, LikeCard } from '../../types/likeboard.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import { CardPacing, type LikeViewer } from './cards.ts';

@@ -1,7 +1,7 @@
 import { legible } from '../../common/clean.ts';
 import { asFields, type Fields } from '../../common/fields.ts';
 import { parseJson } from '../../common/parse-json.ts';
-import { idTran } from '../../common/player-filter.ts';
+import { idTran } from '../../common/tiktok-id.ts';
 import type { RoomOwner } from '../../types/live.ts';
 import { boA } from './nguoi-xem.ts';
 import type { ReaderEmit } from './reader-emit.ts';

@@ -4,8 +4,7 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import { asFields } from '../../common/fields.ts';
 import { parseJson } from '../../common/parse-json.ts';
-import { idTran } from '../../common/player-filter.ts';
-import { NO_TIKTOK_ID, TIKTOK_RE } from '../../common/tiktok-id.ts';
+import { idTran, NO_TIKTOK_ID, TIKTOK_RE } from '../../common/tiktok-id.ts';
 import { trongChrome } from '../chrome/in-chrome.ts';
 import { UserError } from '../core/http.ts';
 import { docJson } from '../store/index.ts';

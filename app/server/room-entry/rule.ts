@@ -1,7 +1,6 @@
 // Cleaning the rules, one by one and as a list.
 import { chon, chuoi, maSach, soNguyen, taoMa, toNumber } from '../../common/clean.ts';
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
-import { idTran } from '../../common/player-filter.ts';
 import {
   CLIP_SECONDS,
   isOrdinary,
@@ -10,6 +9,7 @@ import {
   topRankOf,
 } from '../../common/room-entry/rules.ts';
 import { BAC_TIM_DOI, tenBac, tierRuleId } from '../../common/room-entry/tiers.ts';
+import { idTran } from '../../common/tiktok-id.ts';
 import type { RoomEntryRule, RoomEntryRuleType } from '../../types/room-entry.ts';
 
 export const TOI_DA_LUAT = 40;
