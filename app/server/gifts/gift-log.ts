@@ -4,6 +4,8 @@ import type { GiftLogEntry, LiveEvent } from '../../types/live.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 
 const MAX_ENTRIES = 400;
+/** So many of the newest rows stay, whatever they tell of. */
+const NEWEST_ENTRIES = 100;
 const COMBO_WINDOW_MS = 12_000;
 const NAMELESS = 'Ai đó';
 
@@ -125,8 +127,8 @@ export class GiftLog {
     if (event.meta.userId) this.userIds.set(row, event.meta.userId);
     this.entries.unshift(row);
     const trimmed = this.trim();
-    if (!trimmed.includes(row)) this.io.emit('gift-log-entry', row);
-    for (const { id } of trimmed) if (id !== row.id) this.io.emit('gift-log-remove', { id });
+    this.io.emit('gift-log-entry', row);
+    for (const { id } of trimmed) this.io.emit('gift-log-remove', { id });
     return row;
   }
 
@@ -153,13 +155,14 @@ export class GiftLog {
   }
 
   /**
-   * Of a full log the other rows go before any gift, the oldest first. Removing a row cuts its effects, so a row
-   * whose effects are still to come outlives the cap.
+   * Below the newest rows of a full log the others go before any gift, the oldest first. Removing a row cuts its
+   * effects, so a row whose effects are still to come outlives the cap.
    */
   private trim(): GiftLogEntry[] {
     if (this.entries.length <= MAX_ENTRIES) return [];
     const isGift = ({ type }: GiftLogEntry) => type === 'gift';
-    const byWorth = [...this.entries.filter(isGift), ...this.entries.filter(entry => !isGift(entry))];
+    const [newest, older] = [this.entries.slice(0, NEWEST_ENTRIES), this.entries.slice(NEWEST_ENTRIES)];
+    const byWorth = [...newest, ...older.filter(isGift), ...older.filter(entry => !isGift(entry))];
     const busy = this.engine.getBusyEventIds();
     const trimmed = byWorth.slice(MAX_ENTRIES).filter(entry => !entry.eventIds.some(id => busy.has(id)));
     this.entries = this.entries.filter(entry => !trimmed.includes(entry));

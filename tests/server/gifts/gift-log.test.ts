@@ -76,17 +76,25 @@ test('a row beyond the cap goes only when its effects are done', () => {
   ]);
 });
 
-test('likes push no gift out of a full log', () => {
+test('a full log has room for whatever is new, and below that for gifts first', () => {
+  const follow = (user: string) => give({}, user, 'follow');
+  const usersAt = (...places: number[]) => places.map(place => log.getState().entries.at(place)?.user);
   give({}, 'generous');
-  for (let i = 0; i < 400; i++)
-    log.add({ type: 'like', value: i, user: `fan ${i}`, meta: {}, eventId: 1000 + i });
-  const { entries } = log.getState();
-  assert.deepEqual([entries.length, entries[0]?.user, entries.at(-1)?.user], [400, 'fan 399', 'generous']);
-  for (let i = 0; i < 399; i++) give({}, `viewer ${i}`);
-  told = [];
-  log.add({ type: 'like', value: 1, user: 'fan', meta: {}, eventId: 2000 });
-  assert.deepEqual(told, []);
-  assert.ok(log.getState().entries.every(({ type }) => type === 'gift'));
+  for (let i = 0; i < 400; i++) follow(`fan ${i}`);
+  assert.deepEqual(usersAt(0, 1, -2, -1), ['fan 399', 'fan 398', 'fan 1', 'generous']);
+  for (let i = 0; i < 400; i++) give({}, `viewer ${i}`);
+  assert.deepEqual(usersAt(0, -1), ['viewer 399', 'viewer 0']);
+  const welcomed = follow('new fan');
+  assert.deepEqual(told.slice(-2), [
+    ['gift-log-entry', welcomed],
+    ['gift-log-remove', { id: welcomed.id - 400 }],
+  ]);
+  busy.add(eventId);
+  for (let i = 0; i < 100; i++) give({}, `later ${i}`);
+  assert.equal(log.get(welcomed.id), welcomed, 'its effect still waits');
+  busy.clear();
+  give({}, 'last');
+  assert.equal(log.get(welcomed.id), null);
 });
 
 test('a short drop keeps the rows; a new live, another room and a disconnect clear them', () => {
