@@ -12,12 +12,14 @@ interface ClipOnAir {
   startedAt: number;
   /** Once a page has reported it. */
   lengthMs?: number;
+  /** When it must be over, as far as its length is known. */
+  dueAt?: number;
   /** The connections that it was sent to. */
   pages: string[];
   cancelTimeout: () => void;
 }
 
-/** A clip whose end nobody reported may run on for so long, unless the next one takes its place. */
+/** A slow page takes so much longer: to load a clip anew, or to end one, unless the next takes its place. */
 const GRACE_MS = 10_000;
 
 export const clipName = (item: QueueItem): string => item.videoName || item.videoUrl.split('/').at(-1)!;
@@ -58,12 +60,16 @@ export class ClipChannel {
     this.restartTimeout();
   }
 
-  /** Frees the channel after the given time, or after the usual one, unless the clip ends before. */
-  restartTimeout(delayMs = safetyTimeoutMs(this.tools.io, this.id)): void {
+  /** Frees the channel after the given time, or after the time that the clip still has, unless it ends before. */
+  private restartTimeout(delayMs = safetyTimeoutMs(this.tools.io, this.id, this.leftMs())): void {
     if (!this.onAir) return;
     const { playId, cancelTimeout } = this.onAir;
     cancelTimeout();
     this.onAir.cancelTimeout = this.tools.clock.after(delayMs, () => this.giveUp(playId));
+  }
+
+  private leftMs(): number | undefined {
+    return this.onAir?.dueAt && this.onAir.dueAt - this.tools.clock.steady();
   }
 
   /** A slow machine may still play the clip to its end; a picture that stands still must not stay. */
@@ -100,7 +106,9 @@ export class ClipChannel {
   }
 
   setLength(seconds: number): void {
-    if (this.onAir) this.onAir.lengthMs = seconds * 1000;
+    if (!this.onAir) return;
+    this.onAir.lengthMs = seconds * 1000;
+    this.onAir.dueAt = this.tools.clock.steady() + timeoutForLengthMs(seconds);
     this.restartTimeout(timeoutForLengthMs(seconds));
   }
 
@@ -158,6 +166,7 @@ export class ClipChannel {
       return;
     }
     onAir.startedAt = now;
+    if (onAir.lengthMs) onAir.dueAt = now + onAir.lengthMs + GRACE_MS;
     onAir.pages.push(...pages);
     this.tools.io.to(pages).emit('play', this.playMessage(onAir));
     this.restartTimeout();

@@ -20,9 +20,12 @@ const SAFETY_TIMEOUT_MS = 600_000;
 /** For a room without pages: what plays there plays to nobody. */
 const BLIND_TIMEOUT_MS = 8000;
 
-/** How long something that starts now may last when no page reports its length or its end. */
-export const safetyTimeoutMs = (io: EventChannel, channelId: number | null): number =>
-  coNguoiNghe(io, channelId) ? SAFETY_TIMEOUT_MS : BLIND_TIMEOUT_MS;
+/** How long something may last from now on when no page reports its end; `leftMs` once its length is known. */
+export const safetyTimeoutMs = (
+  io: EventChannel,
+  channelId: number | null,
+  leftMs = SAFETY_TIMEOUT_MS,
+): number => (coNguoiNghe(io, channelId) ? leftMs : Math.min(leftMs, BLIND_TIMEOUT_MS));
 
 /** A page that reported the length gets this much longer for reporting the end. */
 export const timeoutForLengthMs = (seconds: number): number => seconds * 1000 + 2000;

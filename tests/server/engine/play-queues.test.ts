@@ -1,6 +1,7 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, describe, test } from 'node:test';
+import type { PageSocket } from '../../../app/server/core/event-channel.ts';
 import { db, overlayChannels } from '../../../app/server/store/index.ts';
 import type { QueueItem } from '../../../app/types/playback.ts';
 import { Stage } from '../../support/engine-stage.ts';
@@ -119,6 +120,37 @@ describe('the queue always goes on', () => {
     assert.equal(stage.engine.kenhDangBan(one), false);
   });
 });
+
+/** A page enters the room of a channel and says which clip it still shows. */
+const enter = (channelId: number, id: string, shown?: { playId: number; videoUrl: string }) => {
+  stage.open(`overlay:${channelId}`, id);
+  stage.engine.dongBoOverlay({ id, data: {}, emit() {} } as unknown as PageSocket, channelId, shown);
+};
+const comeBack = () => enter(one, 'back', { playId: 1, videoUrl: '/uploads/a.webm' });
+const loadAnew = () => {
+  stage.close(one);
+  enter(one, 'new');
+};
+
+const interruptions: [what: string, lengthS: number, happens: () => void, freedAfterS: number][] = [
+  ['whose line was gone', 20, comeBack, 22],
+  ['whose line was gone', 900, comeBack, 902],
+  ['that was told to run on', 20, () => stage.engine.setPaused(false), 22],
+  ['that was loaded anew', 20, loadAnew, 5 + 20 + 10],
+];
+for (const [what, lengthS, happens, freedAfterS] of interruptions) {
+  test(`a page ${what} in mid-clip and then hangs holds a clip of ${lengthS} s for ${freedAfterS} s`, () => {
+    enter(one, `overlay:${one}`);
+    queue(one, 'a', 'b');
+    stage.engine.setPlaybackDuration(one, lengthS);
+    stage.clock.tick(5000);
+    happens();
+    stage.clock.tick((freedAfterS - 5) * 1000 - 1);
+    assert.equal(stage.engine.trangThaiKenh(one).dangChay, 'a');
+    stage.clock.tick(1);
+    assert.equal(stage.engine.trangThaiKenh(one).dangChay, 'b');
+  });
+}
 
 test('a clip starts again for those who came before its only page was missed, unless it has run out', () => {
   const room = `overlay:${one}`;
