@@ -86,15 +86,15 @@ function isLive(): Promise<boolean> {
 }
 
 /**
- * Whichever copy runs now: the one that ordered the update may have crashed since. Scripts, such as this one, run in
- * the same program, and have a path where the app has at most options.
+ * The app in the list of `ps`, which without a locale writes "Ứng dụng" in signs of its own: any folder may stand there.
+ * Scripts, such as this one, run in the same program, and have a path where the app has at most options.
  */
+const appLine = new RegExp(`^ *(\\d+) ${order.executable.replace(/[^/]*[^\w ./-][^/]*/g, '.+')}( -|$)`);
+
+/** Whichever copy runs now: the one that ordered the update may have crashed since. */
 function runningApps(): number[] {
   const processes = run('ps', '-axww', '-o', 'pid=,command=').toString().split('\n');
-  return processes.flatMap(line => {
-    const [, pid, command = ''] = /^ *(\d+) (.*)$/.exec(line) ?? [];
-    return command === order.executable || command.startsWith(`${order.executable} -`) ? Number(pid) : [];
-  });
+  return processes.flatMap(line => Number(appLine.exec(line)?.[1]) || []);
 }
 
 async function quitAppAfterShow(): Promise<void> {

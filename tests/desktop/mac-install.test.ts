@@ -14,8 +14,10 @@ import { listen } from '../support/ports.ts';
 import { until } from '../support/until.ts';
 
 const at = (path: string) => join(dataRoot, path);
+/** Without a locale, as here, `ps` does not write such a name as it is. */
+const APPS = 'Ứng dụng (1)';
 for (const [folder, version] of [
-  ['Applications', 'old'],
+  [APPS, 'old'],
   ['release', 'new'],
 ] as const) {
   mkdirSync(at(`${folder}/Velmora.app`), { recursive: true });
@@ -29,7 +31,7 @@ writeFileSync(
   { mode: 0o755 },
 );
 const archive = execFileSync('tar', ['-c', '-C', at('release'), 'Velmora.app']);
-const installed = () => readFileSync(at('Applications/Velmora.app/version'), 'utf8');
+const installed = () => readFileSync(at(`${APPS}/Velmora.app/version`), 'utf8');
 
 const room = { status: 'connected', asked: 0 };
 const server = createServer((_req, res) => res.end(archive));
@@ -39,7 +41,7 @@ io.on('connection', socket => {
   socket.emit('connection-status', room);
 });
 const url = `http://127.0.0.1:${await listen(server)}`;
-const executable = at('Applications/Velmora.app/Velmora');
+const executable = at(`${APPS}/Velmora.app/Velmora`);
 symlinkSync(process.execPath, executable);
 const startApp = () => spawn(executable, ['--eval=setTimeout(() => {}, 120_000)']);
 const apps = [startApp()];
@@ -49,7 +51,7 @@ function runStep(sha512 = createHash('sha512').update(archive).digest('base64'))
   const order: MacOrder = {
     archiveUrl: url,
     sha512,
-    bundle: at('Applications/Velmora.app'),
+    bundle: at(`${APPS}/Velmora.app`),
     executable,
     localUrl: url,
   };
@@ -86,5 +88,5 @@ test('an altered archive changes nothing; a sound one is installed once the show
   room.status = 'waiting';
   assert.deepEqual([await step, installed(), apps[1]!.signalCode], [0, 'new', 'SIGTERM']);
   assert.equal(readFileSync(at('opened'), 'utf8'), 'new\n');
-  assert.deepEqual(readdirSync(at('Applications')), ['Velmora.app']);
+  assert.deepEqual(readdirSync(at(APPS)), ['Velmora.app']);
 });
