@@ -47,7 +47,7 @@ export async function openAdminBench(): Promise<AdminBench> {
   const chrome = { chromePath: '/opt/chrome', owned: false, autoWatch: true };
   app.get('/api/connection', (_req, res) => void res.json({ ...READER, savedUsername: 'tovelin', chrome }));
   app.get('/api/connection/chrome/login', (_req, res) => {
-    res.json({ loggedIn: null, daDungHoSo: true, running: false });
+    res.json({ loggedIn: null, daDungHoSo: true, running: false, isOpen: false });
   });
   app.get('/api/controls', (_req, res) => void res.json({ lanLuot: true }));
   app.post('/api/*path', (req, res) => {

@@ -208,8 +208,13 @@ export class ChromeLauncher {
     return this.windows.reveal(this.pid);
   }
 
+  /** The user has no more use for the window that was brought back. */
+  leaveToApp(): void {
+    this.withUserUntil = 0;
+  }
+
   async applyVisibility(hidden: boolean): Promise<boolean> {
-    if (hidden) this.withUserUntil = 0;
+    if (hidden) this.leaveToApp();
     const done = await this.windows.setAppVisible(this.pid, !hidden);
     if (done) this.hidden = hidden;
     return done;

@@ -23,7 +23,7 @@ const WIPE_WAITS_MS = [150, 350, 700, 1200];
 
 const NAME_KEYS = ['username', 'unique_id', 'screen_name', 'nickname'];
 
-async function coDangNhap(context: BrowserContext): Promise<boolean> {
+export async function coDangNhap(context: BrowserContext): Promise<boolean> {
   const cookies = await context.cookies(TIKTOK_ORIGIN);
   return cookies.some(({ name, value }) => AUTH_COOKIE_NAMES.includes(name) && value !== '');
 }

@@ -8,18 +8,15 @@ import { NO_TIKTOK_ID, readUsername } from '../../common/tiktok-id.ts';
 import type { ConnectionInfo } from '../../types/live.ts';
 import { chromeLauncher } from '../chrome/chrome-launcher.ts';
 import { profileHasBeenUsed } from '../chrome/chrome-profile.ts';
-import { trongChrome } from '../chrome/in-chrome.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { bodyOf, goesOnAlone, UserError } from '../core/http.ts';
 import { runTestAction, testEvent } from '../engine/test-fire.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import type { GiftLog } from '../gifts/gift-log.ts';
 import type { LopPhu } from '../layers/lop-phu.ts';
-import { showWindow } from '../live/quiet-chrome.ts';
 import type { BrowserConnectionManager } from '../live/reader.ts';
 import { savedUsername } from '../live/saved-username.ts';
-import { announceAccount, profileHasTikTokLogin, tiktokAccount } from '../live/tiktok-account.ts';
-import { LOGIN_PAGE } from '../live/tiktok-addresses.ts';
+import { lookAtLogin, openLoginPage } from '../live/tiktok-login.ts';
 import { docCongTac, settings } from '../store/index.ts';
 import type { VongQuay } from '../wheel/vong-quay.ts';
 
@@ -38,38 +35,6 @@ function connectionInfo(reader: BrowserConnectionManager): ConnectionInfo {
   };
 }
 
-/** Whether the login page was opened for a profile without a login, and the user has yet to complete it. */
-let awaitsLogin = false;
-
-async function openLoginPage(): Promise<void> {
-  const { started } = await chromeLauncher.ensure({ hidden: false, url: LOGIN_PAGE }).catch(error => {
-    throw new UserError(500, messageOf(error) || 'Không mở được Chrome');
-  });
-  // Whoever logs in anew, after a refusal or with another account, needs the window in spite of the old login.
-  awaitsLogin = !(await profileHasTikTokLogin());
-  // A Chrome that already runs opens no start page, so the login page gets a tab of its own.
-  if (!started) {
-    await trongChrome(async context => {
-      const tab = await context.newPage();
-      await tab.goto(LOGIN_PAGE, { waitUntil: 'commit' });
-      if (chromeLauncher.owns) await showWindow(tab);
-    });
-  }
-  await chromeLauncher.reveal();
-  tiktokAccount.invalidate();
-}
-
-/** Once the login is complete the user is done with that window. */
-function afterLogin(io: EventChannel): void {
-  tiktokAccount.invalidate();
-  if (!awaitsLogin) return;
-  awaitsLogin = false;
-  void announceAccount(io);
-  if (docCongTac('chrome_hidden') && chromeLauncher.owns && !chromeLauncher.hidden) {
-    void chromeLauncher.applyVisibility(true);
-  }
-}
-
 function createChromeRouter(io: EventChannel): Router {
   const router = Router();
   router.post('/login', async (_req, res) => {
@@ -77,9 +42,8 @@ function createChromeRouter(io: EventChannel): Router {
     res.json({ ok: true, profileDir: chromeLauncher.profileDir });
   });
   router.get('/login', async (_req, res) => {
-    const loggedIn = await profileHasTikTokLogin();
-    if (loggedIn) afterLogin(io);
-    res.json({ loggedIn, running: chromeLauncher.owns, daDungHoSo: profileHasBeenUsed() });
+    const login = await lookAtLogin(io);
+    res.json({ ...login, running: chromeLauncher.owns, daDungHoSo: profileHasBeenUsed() });
   });
   router.post('/stop', (_req, res) => {
     chromeLauncher.stop();

@@ -107,6 +107,15 @@ test('the card follows the reader, and a logout asks more strongly while it wait
   await card.getByText('Đã đăng xuất. Bấm "Đăng nhập TikTok" để vào nick khác.').waitFor();
 });
 
+test('the login can be asked for again as soon as its window is gone', async () => {
+  const button = page.getByRole('button', { name: 'Đăng nhập TikTok' });
+  await button.click();
+  await page.getByText('trang này tự nhận ra khi xong').waitFor();
+  assert.equal(await button.isDisabled(), true);
+  await page.getByText('Chrome chưa chạy').waitFor();
+  assert.equal(await button.isDisabled(), false);
+});
+
 test('the log shows each event as text, the newest first, and keeps a hundred', async () => {
   const send = (user: string, value: string | null) =>
     bench.io.emit('live-event', { type: 'gift', value, user, meta: { repeatCount: 5 } });

@@ -207,16 +207,22 @@ test('the TikTok login: its page, its end, the account, and the logout that leav
   const session = await tab.context().newCDPSession(tab);
   const { bounds } = await session.send('Browser.getWindowForTarget');
   assert.deepEqual([bounds.left, bounds.top], [60, 60], 'the window is on the screen');
-  assert.equal((await call('GET /api/connection/chrome/login')).data.loggedIn, false);
-  assert.equal(chromeLauncher.isWithUser, true);
+  const login = async () => {
+    const { loggedIn, isOpen } = (await call('GET /api/connection/chrome/login')).data;
+    return { loggedIn, isOpen, isWithUser: chromeLauncher.isWithUser };
+  };
+  assert.deepEqual(await login(), { loggedIn: false, isOpen: true, isWithUser: true });
+  await tab.close();
+  assert.deepEqual(await login(), { loggedIn: false, isOpen: false, isWithUser: false }, 'given up');
+  await call('POST /api/connection/chrome/login');
+  assert.equal((await login()).isOpen, true);
 
   const hide = mock.method(chromeLauncher, 'applyVisibility');
   room.acceptsLogin = true;
-  const loggedIn = async () => (await call('GET /api/connection/chrome/login')).data.loggedIn;
-  await until(loggedIn);
+  await until(async () => (await login()).loggedIn);
   assert.equal(chromeLauncher.isWithUser, false);
   await call('POST /api/connection/chrome/login');
-  assert.equal(await loggedIn(), true);
+  assert.equal((await login()).loggedIn, true);
   assert.equal(hide.mock.callCount(), 1, 'who changes the account keeps the window');
   room.acceptsLogin = false;
   const account = { running: true, loggedIn: true, username: null };
@@ -232,6 +238,14 @@ test('the TikTok login: its page, its end, the account, and the logout that leav
   assert.deepEqual([data.ok, data.liveCleared, data.account.loggedIn], [true, true, false]);
   assert.equal(existsSync(join(dataRoot, 'data/chrome-profile/Default/Cookies')), false);
   assert.deepEqual(stage.take('account-state').at(-1)?.payload, data.account);
+});
+
+test('a login whose Chrome was started for it is over once the room is read instead', async () => {
+  await call('POST /api/connection/chrome/login');
+  const isOpen = async () => (await call('GET /api/connection/chrome/login')).data.isOpen;
+  assert.equal(await isOpen(), true);
+  await call('POST /api/connection/connect', { username: 'lan' });
+  assert.equal(await isOpen(), false);
 });
 
 test("the user's own Chrome is read but never changed", async () => {

@@ -14,6 +14,8 @@ interface LoginState {
   loggedIn: boolean | null;
   /** The profile holds a cookie store, so there may be a login to end. */
   daDungHoSo: boolean;
+  /** The login page that the user asked for still stands in its window. */
+  isOpen: boolean;
 }
 
 /** Stays until the advice has been followed. */
@@ -101,8 +103,10 @@ const readLogin = () => callApi<LoginState>('/api/connection/chrome/login');
 export async function refreshLoginState(): Promise<void> {
   const before = said;
   const { ok, data } = await readLogin();
-  if (!ok || said !== before) return;
-  const { loggedIn, daDungHoSo } = data;
+  if (ok && said === before) await showLoginState(data);
+}
+
+async function showLoginState({ loggedIn, daDungHoSo }: LoginState): Promise<void> {
   logoutButton().hidden = !(loggedIn ?? daDungHoSo);
   if (loggedIn === null) {
     const known = 'Chrome chưa chạy — hồ sơ này đã từng đăng nhập TikTok.';
@@ -131,22 +135,23 @@ async function login(): Promise<void> {
   const { ok, error } = await callApi('/api/connection/chrome/login', request);
   if (ok) say('Đăng nhập TikTok trong cửa sổ vừa mở — trang này tự nhận ra khi xong.');
   else say(error, 'text-danger');
-  const loggedIn = ok && (await seesLogin(end, turn));
+  const outcome = ok ? await endOfLogin(end, turn) : null;
   if (turn !== logins) return;
   loginButton().disabled = false;
-  if (!loggedIn) return;
+  if (!outcome) return;
+  if (!outcome.loggedIn) return void showLoginState(outcome);
   logoutButton().hidden = false;
   say(LOGGED_IN, 'text-ok');
 }
 
-/** The user is busy in the other window, so the page finds out by itself. */
-async function seesLogin(end: number, turn: number): Promise<boolean> {
+/** The user is busy in the other window, so the page finds out by itself. Null: still unknown after all that time. */
+async function endOfLogin(end: number, turn: number): Promise<LoginState | null> {
   while (performance.now() <= end && turn === logins) {
     await wait(POLL_MS);
     const { ok, data } = await readLogin();
-    if (ok && data.loggedIn) return true;
+    if (ok && (data.loggedIn || !data.isOpen)) return data;
   }
-  return false;
+  return null;
 }
 
 const CALM_QUESTION = 'Đăng xuất nick TikTok khỏi app? Xong thì bấm "Đăng nhập TikTok" để vào nick khác.';
