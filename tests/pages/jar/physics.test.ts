@@ -68,6 +68,22 @@ for (const page of [PAGE, { width: 1920, height: 1080 }])
     assert.ok(world.isAtRest, 'after a reload only what fits falls in again');
   });
 
+test('every gift of a dear drop falls, and none fades before it lies', () => {
+  const world = worldOf();
+  world.drop({ url: null, k: 30_000 }, 40);
+  const seen = new Set<JarScreenBead>();
+  const speeds = new Map<JarScreenBead, number>();
+  for (let frame = 0; frame < 600; frame++) {
+    run(world, 1 / 60);
+    for (const bead of world.vien) {
+      seen.add(bead);
+      if (bead.mo > 0 && !speeds.has(bead)) speeds.set(bead, Math.abs(bead.y - bead.startY));
+    }
+  }
+  assert.deepEqual([seen.size, world.isAtRest], [40, true]);
+  assert.ok(speeds.size > 10 && Math.max(...speeds.values()) < 1, 'the heap stays low');
+});
+
 test('the pile goes with a moved jar and keeps its size in a larger one', () => {
   const world = worldOf();
   world.refill(beadsOf(30, 10));

@@ -22,15 +22,15 @@ function roomInHeap({ page, wall }: Scene): number {
 const isStill = ({ x, y, startX, startY }: JarScreenBead): boolean =>
   Math.abs(x - startX) + Math.abs(y - startY) < STILL_PIXELS;
 
-/** The oldest make room; what has still come to lie too high goes as well. */
+/** The oldest make room; what has come to lie too high goes as well. What still falls stays. */
 export function lowerHeap(beads: readonly JarScreenBead[], scene: Scene): void {
   const { page, wall } = scene;
   const heap = beads.filter(bead => bead.isFree && bead.mo === 0 && !bead.bay && !wall.carries(bead));
   let room = roomInHeap(scene);
   for (const bead of heap.reverse()) {
-    room -= areaOf(bead.r);
-    const isTooHigh = bead.y - bead.r < page.height * (1 - HIGHEST) && isStill(bead);
-    if (room < 0 || isTooHigh) bead.startFading();
+    const isHigh = bead.y - bead.r < page.height * (1 - HIGHEST);
+    if (!isHigh) room -= areaOf(bead.r);
+    if (isHigh ? isStill(bead) : room < 0) bead.startFading();
   }
 }
 

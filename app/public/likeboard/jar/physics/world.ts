@@ -13,6 +13,8 @@ import { DT, step } from './step.ts';
 
 const GAP_SECONDS = 0.055;
 const REFILL_GAP_SECONDS = 0.008;
+/** New gifts fall even into a full jar, unless the stream is a minute late: OBS may have hidden the page for hours. */
+const MOST_IN_TURN = 1000;
 const LONGEST_FRAME_SECONDS = 0.1;
 const MOST_STEPS_A_FRAME = 3;
 /** A display frame that comes a little early still gets its step. */
@@ -69,7 +71,7 @@ export class JarWorld {
     this.remember(gifts);
     this.hangCho.push(...gifts);
     this.hangCho.splice(0, this.hangCho.length - this.rules.toiDa);
-    this.skipSurplus();
+    this.skipSurplus(MOST_IN_TURN);
     this.wake();
   }
 
@@ -121,11 +123,12 @@ export class JarWorld {
     return radius(k, this.rules.coQua, this.geometry, this.rules.chenh);
   }
 
-  private skipSurplus(): void {
+  /** Lets the first of the waiting go that others would only push out again, but none of the newest. */
+  private skipSurplus(newest = 0): void {
     const { scene } = this;
     if (!scene) return;
     const radii = this.hangCho.map(waiting => scene.radiusOnScreen(this.gocOf(waiting)));
-    this.hangCho.splice(0, countSurplus(radii, scene));
+    this.hangCho.splice(0, Math.min(countSurplus(radii, scene), radii.length - newest));
   }
 
   /** Puts a bead on the screen, at the point that is chosen for its radius there. */
@@ -149,7 +152,7 @@ export class JarWorld {
     )
       return;
     this.scene = new Scene(this.geometry, frame, page);
-    this.skipSurplus();
+    if (!old) this.skipSurplus();
     this.wake();
     for (const bead of this.vien) {
       bead.r = this.scene.radiusOnScreen(bead.goc);
