@@ -4,7 +4,7 @@ import { CONG_DUC_MAC_DINH, defaultTempleName, templeName } from '../../common/d
 import { pageConfigOf } from '../../common/donations/page-config.ts';
 import { boGiaoDien } from '../../common/donations/themes.ts';
 import { asFields, asText, type Fields, isFields } from '../../common/fields.ts';
-import type { DonateConfigAnswer } from '../../types/donations.ts';
+import type { BankAccount, DonateConfigAnswer } from '../../types/donations.ts';
 import { accountChanged, refuseOtherAccount } from '../cloud/form-account.ts';
 import { UNREADABLE_REPLY } from '../cloud/service-link.ts';
 import { UserError } from '../core/http.ts';
@@ -12,6 +12,7 @@ import { readTop } from './record.ts';
 import type { Relay } from './relay-parts.ts';
 
 const TOP_EVERY_MS = 60_000;
+const NO_BANK: BankAccount = { bankCode: '', accountNumber: '', accountName: '' };
 
 /** A maintenance page comes with status 200, and reads as an empty answer. */
 const unreadable = () => new UserError(502, UNREADABLE_REPLY);
@@ -104,7 +105,8 @@ export const saveConfig = (relay: Relay, body: unknown, filledFor?: string): Pro
     const changes = asFields(body);
     const groups = Object.entries(changes).filter(([, value]) => isFields(value));
     const page = asFields(groups.length > 0 && pageConfigOf(await exchangeConfig(relay)));
-    const whole = groups.map(([name, part]) => [name, { ...asFields(page[name]), ...asFields(part) }]);
+    const stored: Fields = { ...page, bank: { ...NO_BANK, ...asFields(page['bank']) } };
+    const whole = groups.map(([name, part]) => [name, { ...asFields(stored[name]), ...asFields(part) }]);
     return exchangeConfig(relay, { ...changes, ...Object.fromEntries(whole) });
   });
 

@@ -92,9 +92,9 @@ test('a Wi-Fi login page in place of an answer starts no donation, and takes no 
 
 test('a save of one field of the bank account leaves the others as another window has saved them', async t => {
   const { call, service } = await open(t);
-  await call('POST /api/donate/config', {
-    bank: { bankCode: 'MB', accountNumber: '111', accountName: 'AN' },
-  });
+  await call('POST /api/donate/config', { bank: { accountNumber: '111' } });
+  assert.deepEqual(service.donations.of().page.bank, { bankCode: '', accountNumber: '111', accountName: '' });
+  await call('POST /api/donate/config', { bank: { bankCode: 'MB' } });
   service.donations.of().page.bank!.accountNumber = '222'; // on another machine
   await call('POST /api/donate/config', { bank: { accountName: 'LE AN' }, displayName: 'An' });
   assert.deepEqual(service.donations.of().page.bank, {
