@@ -4,7 +4,6 @@ import { guarded } from '../../common/guarded.ts';
 import { parseJson } from '../../common/parse-json.ts';
 import type { TempleEffectBody } from '../../types/temple.ts';
 import type { RecordStore } from '../cloud/account-record.ts';
-import { Recordings } from '../cloud/recordings.ts';
 import { BoundedMap } from '../core/bounded-map.ts';
 import { UserError } from '../core/http.ts';
 import type { Temple } from './temple-parts.ts';
@@ -31,14 +30,12 @@ function pathOf({ ten, xu, qua, so }: Fields): string {
 export class GiftVoices {
   /** When the overlays were last told to thank for a gift, by the voice's path. */
   private readonly shown = new BoundedMap<string, number>(MOST_SHOWN);
-  private readonly recordings: Recordings;
   private readonly temple: Temple;
   private readonly settings: RecordStore;
 
   constructor(temple: Temple, settings: RecordStore) {
     this.temple = temple;
     this.settings = settings;
-    this.recordings = new Recordings(path => temple.cloud.chuaAmThanh(path));
     for (const [path, date] of asList(parseJson(settings.get(KHOA) ?? '')).map(asList))
       if (typeof path === 'string') this.shown.set(path, fromDate(temple.clock, Number(date)));
   }
@@ -57,7 +54,7 @@ export class GiftVoices {
     const shownAt = this.shown.get(path) ?? Number.NEGATIVE_INFINITY;
     if (this.temple.clock.steady() - shownAt > JUST_SHOWN_MS)
       throw new UserError(404, 'Lượt này không có giọng đọc.');
-    return this.recordings.of(path);
+    return this.temple.cloud.chuaAmThanh(path);
   }
 
   async of(query: Fields): Promise<Uint8Array> {
