@@ -1,4 +1,6 @@
+import { chon } from '../../common/clean.ts';
 import { guarded } from '../../common/guarded.ts';
+import { CHE_DO } from '../../common/temple/tables.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import type { Donate } from '../donations/donate.ts';
 import type { LikeLeaderboard } from '../likeboard/like-leaderboard.ts';
@@ -14,6 +16,9 @@ export function relayTemple(
   chua.on('bxh', () => donate.broadcast());
   // The page's theme decides whether gifts count, and its picture stands on the temple.
   donate.on('trang', () => chua.broadcast());
-  donate.on('cong-duc', saved => guarded('chua', () => chua.controls(saved)));
+  donate.on('cong-duc', ({ cheDo, tenChua }) => {
+    const mode = chon(cheDo, CHE_DO, undefined); // the cloud may have none
+    guarded('chua', () => chua.controls({ cheDo: mode, tenChua }));
+  });
   likeLeaderboard.on('update', () => chua.doiTim());
 }

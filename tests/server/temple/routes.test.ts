@@ -73,6 +73,9 @@ test('theme, picture and mode of the donor page reach the temple without a setup
   await call('POST /api/donate/cong-duc', { cheDo: 'qua', tenChua: 'Chùa Sen' });
   const { cheDo, trangThai } = (await call('GET /api/chua')).data;
   assert.deepEqual([cheDo, trangThai.tenChua], ['qua', 'Chùa Sen']);
+  cloud.donations.of().page.congDuc!['cheDo'] = null;
+  await call('POST /api/donate/cong-duc', { tenChua: 'Chùa Mây' });
+  assert.equal((await call('GET /api/chua')).data.trangThai.tenChua, 'Chùa Mây');
 });
 
 test('the picture and the voice', async t => {
@@ -124,7 +127,7 @@ test('strangers hear only the thanks for a ritual that was just shown', async t 
     return (await call(`GET /chua-overlay/tieng-qua?${query}`)).status;
   };
   assert.deepEqual([await ask({}), await ask({}), await ask({ ten: 'Mua hàng của tôi' })], [200, 200, 404]);
-  assert.equal(cloud.seen('GET /chua/tieng-qua').length, 1);
+  assert.equal(cloud.seen('GET /chua/tieng-qua').length, 2);
   // The overlay may still have the ritual waiting.
   await server.kill();
   await server.start();
