@@ -4,7 +4,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 
 const RETRY_PAUSE_MS = 200;
 /** The app that started this process still holds the port for a moment. */
-const GIVE_UP_AT = Date.now() + 30_000;
+const PATIENCE_MS = 30_000;
 
 const PORT = Number(process.env['PORT'] || 4000);
 const HOST = (process.env['HOST'] || 'localhost').replace(/^localhost$/, '127.0.0.1');
@@ -42,7 +42,7 @@ function answer({ method, url = '', headers }: IncomingMessage, res: ServerRespo
 
 const server = createServer(answer);
 server.on('error', (error: NodeJS.ErrnoException) => {
-  const isWorthAnotherTry = error.code === 'EADDRINUSE' && Date.now() < GIVE_UP_AT;
+  const isWorthAnotherTry = error.code === 'EADDRINUSE' && performance.now() < PATIENCE_MS;
   if (isWorthAnotherTry) setTimeout(() => server.listen(PORT, HOST), RETRY_PAUSE_MS);
 });
 server.listen(PORT, HOST);

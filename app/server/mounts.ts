@@ -99,7 +99,7 @@ function mountApi(app: Express, modules: Modules): void {
     markUnstored(() => memoryTables.isInUse),
   );
   const { io, tiktokConnection, triggerEngine, giftLog, lopPhu, vongQuay } = modules;
-  app.use('/api/videos', createVideosRouter(io, triggerEngine));
+  app.use('/api/videos', createVideosRouter(triggerEngine));
   app.use('/api/triggers', createTriggersRouter());
   app.use(
     '/api/connection',
@@ -107,7 +107,7 @@ function mountApi(app: Express, modules: Modules): void {
   );
   app.use('/api/deck', createDeckRouter(triggerEngine, io));
   app.use('/api/sounds', createSoundsRouter(triggerEngine, io));
-  app.use('/api/channels', createChannelsRouter(io, triggerEngine));
+  app.use('/api/channels', createChannelsRouter(triggerEngine));
   app.use('/api/controls', createControlsRouter(triggerEngine, tiktokConnection, giftLog));
   app.use('/api/gifts', createGiftsRouter());
   app.use('/api/cua-so', createWindowsRouter(modules.cloud));

@@ -10,10 +10,8 @@ import type { LikeBoardState } from '../../app/types/likeboard.ts';
 import type { TempleAdminState } from '../../app/types/temple.ts';
 import { until } from '../../tests/support/until.ts';
 import { type Audience, FAN } from './audience.ts';
-import type { Counted } from './gift-book.ts';
+import type { Check, Counted } from './gift-book.ts';
 import type { Stage } from './stage.ts';
-
-export type Check = [what: string, found: string, isGood: boolean];
 
 /** The list of donors is fetched once a minute. */
 const DONORS_LIMIT_MS = 70_000;

@@ -1,7 +1,6 @@
 // Who gave what, how much of it the server must have counted, and how many clips it must have played.
 import { DatabaseSync } from 'node:sqlite';
 import type { PlaybackActivity } from '../../app/types/playback.ts';
-import type { Check } from './features.ts';
 
 /** A streak's presses, the 3 s for which the modules gather their writes, and a second for a busy machine. */
 const UNWRITTEN_MS = 5500;
@@ -35,6 +34,8 @@ interface Milestone {
   plays: number;
   isCutOff: boolean;
 }
+
+export type Check = [what: string, found: string, isGood: boolean];
 
 /** A gift with the units of it that the coin ledger holds. */
 export type Counted = Given & { credited: number };

@@ -6,8 +6,8 @@ import type { TempleAdminState } from '../../app/types/temple.ts';
 import { until } from '../../tests/support/until.ts';
 import { Audience } from './audience.ts';
 import { FAULTS, type Fault } from './faults.ts';
-import { type Check, featureChecks } from './features.ts';
-import { GiftBook } from './gift-book.ts';
+import { featureChecks } from './features.ts';
+import { type Check, GiftBook } from './gift-book.ts';
 import { Stage } from './stage.ts';
 
 const PAUSE_MS = 4000;

@@ -3,6 +3,7 @@ import './data-folder.ts';
 import express from 'express';
 import { replyWithError, UserError } from '../../app/server/core/http.ts';
 import { UPLOADS_DIR } from '../../app/server/core/paths.ts';
+import { TriggerEngine } from '../../app/server/engine/trigger-engine.ts';
 import { createChannelsRouter } from '../../app/server/routes/channels.ts';
 import { createSettingsIoRouter } from '../../app/server/routes/settings-io.ts';
 import { createTriggersRouter } from '../../app/server/routes/triggers.ts';
@@ -34,14 +35,15 @@ export async function openAdminBench(): Promise<AdminBench> {
   const refused: AdminBench['refused'] = new Map();
   const sent: AdminBench['sent'] = [];
   const { app, io } = bench;
+  const engine = new TriggerEngine(io as never);
   app.use((req, _res, next) => {
     const route = `${req.method} ${req.originalUrl}`;
     const refusal = [...refused].find(([start]) => route.startsWith(start));
     next(refusal && new UserError(401, refusal[1]));
   });
   app.use('/uploads', express.static(UPLOADS_DIR));
-  app.use('/api/channels', createChannelsRouter());
-  app.use('/api/videos', createVideosRouter());
+  app.use('/api/channels', createChannelsRouter(engine));
+  app.use('/api/videos', createVideosRouter(engine));
   app.use('/api/triggers', createTriggersRouter());
   app.use('/api/settings', createSettingsIoRouter(io));
   const chrome = { chromePath: '/opt/chrome', owned: false, autoWatch: true };

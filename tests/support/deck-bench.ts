@@ -30,8 +30,8 @@ export async function openDeckBench(): Promise<DeckBench> {
   const bench = await openBench('shared', 'deck');
   const engine = new TriggerEngine(bench.io as never);
   bench.app.use('/api/deck', createDeckRouter(engine, bench.io as never));
-  bench.app.use('/api/channels', createChannelsRouter());
-  bench.app.use('/api/videos', createVideosRouter(bench.io as never));
+  bench.app.use('/api/channels', createChannelsRouter(engine));
+  bench.app.use('/api/videos', createVideosRouter(engine));
   bench.app.use('/uploads', express.static(UPLOADS_DIR));
   bench.app.use(replyWithError);
   return {

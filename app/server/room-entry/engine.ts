@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import { soNguyen } from '../../common/clean.ts';
 import { type Clock, systemClock } from '../../common/clock.ts';
 import type { Fields } from '../../common/fields.ts';
+import { guarded } from '../../common/guarded.ts';
 import { TOP_RANKS } from '../../common/room-entry/rules.ts';
 import { maLuatLenCap } from '../../common/room-entry/tiers.ts';
 import type { FanLevelUp, LedgerPeriod, LedgerPeriodKind, RoomOwner } from '../../types/live.ts';
@@ -27,7 +28,7 @@ import type { VideoLookup } from './migrations.ts';
 import { entryRow, levelUpRow, taoLuot, taoLuotLenCap } from './payloads.ts';
 import { rehearseEntry, rehearseLevelUp, rehearseRule } from './rehearsals.ts';
 import { chuanId } from './rule.ts';
-import { HOST_KEY, KHOA, loadConfig, readHost, type Settings, tryToStore } from './stored.ts';
+import { HOST_KEY, KHOA, loadConfig, readHost, type Settings } from './stored.ts';
 
 const RECENT_ROWS = 30;
 
@@ -142,7 +143,8 @@ export class VaoPhong extends EventEmitter<RoomEntryEvents> {
 
   datChuPhong({ id, ten, avatar }: RoomOwner): void {
     if (!avatar) return;
-    tryToStore(this.options.settings, HOST_KEY, { id, ten, avatar, luc: this.options.clock.now() });
+    const host = JSON.stringify({ id, ten, avatar, luc: this.options.clock.now() });
+    guarded(`store ${HOST_KEY}`, () => this.options.settings.set(HOST_KEY, host));
     this.emit('update', this.getState());
   }
 

@@ -1,5 +1,6 @@
 // What the room entry effects keep in the settings store: their configuration and the room's host.
 import { type Fields, isFields } from '../../common/fields.ts';
+import { guarded } from '../../common/guarded.ts';
 import { parseJson } from '../../common/parse-json.ts';
 import type { RoomEntryConfig, RoomHost } from '../../types/room-entry.ts';
 import { apDung, cauHinhMacDinh } from './config.ts';
@@ -30,15 +31,6 @@ function readConfig(settings: Settings, frames: readonly string[]): RoomEntryCon
   }
 }
 
-/** For what is worth going on without: it is stored again at the next occasion. */
-export function tryToStore(settings: Settings, key: string, value: object): void {
-  try {
-    settings.set(key, JSON.stringify(value));
-  } catch (error) {
-    console.error(`[vao-phong] storing ${key}:`, error);
-  }
-}
-
 /** The stored configuration in today's form; it is written back only when a migration had to run. */
 export function loadConfig(
   settings: Settings,
@@ -53,7 +45,7 @@ export function loadConfig(
   migrate(chenLuatDacBiet(config));
   migrate(chuyenTiktokV2(config, layVideo));
   migrate(chenLuatLenCap(config, frames));
-  if (config !== stored) tryToStore(settings, KHOA, config);
+  if (config !== stored) guarded(`store ${KHOA}`, () => settings.set(KHOA, JSON.stringify(config)));
   return config;
 }
 

@@ -1,7 +1,6 @@
 import { type Request, Router } from 'express';
 import { readId } from '../../common/numbers.ts';
 import type { ChannelKind, OverlayChannel } from '../../types/rows.ts';
-import type { EventChannel } from '../core/event-channel.ts';
 import { bodyOf, UserError } from '../core/http.ts';
 import { reloadMovedOverlays } from '../engine/overlay-addresses.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
@@ -29,8 +28,8 @@ function rename(req: Request): OverlayChannel | undefined {
   return overlayChannels.rename(channel.id, name);
 }
 
-export function createChannelsRouter(io?: EventChannel, engine?: Pick<TriggerEngine, 'channelGone'>): Router {
-  const reloadPages = () => io && reloadMovedOverlays(io);
+export function createChannelsRouter(engine: TriggerEngine): Router {
+  const { io } = engine;
   const router = Router();
   router.get('/', (req, res) => {
     const kind = readKind(req.query['kind']);
@@ -39,7 +38,7 @@ export function createChannelsRouter(io?: EventChannel, engine?: Pick<TriggerEng
   router.post('/', (req, res) => {
     const name = nameIn(req);
     const channel = overlayChannels.create(name, readKind(bodyOf(req)['kind']) ?? 'effect');
-    reloadPages();
+    reloadMovedOverlays(io);
     res.status(201).json(channel);
   });
   router.put('/:id', (req, res) => {
@@ -48,11 +47,11 @@ export function createChannelsRouter(io?: EventChannel, engine?: Pick<TriggerEng
   router.delete('/:id', (req, res) => {
     const id = readId(req.params['id']);
     overlayChannels.delete(id);
-    engine?.channelGone(id);
-    reloadPages();
+    engine.channelGone(id);
+    reloadMovedOverlays(io);
     // its tiles have moved
-    io?.emit('deck-changed');
-    io?.emit('sounds-changed');
+    io.emit('deck-changed');
+    io.emit('sounds-changed');
     res.json({ ok: true });
   });
   return router;

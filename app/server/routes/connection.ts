@@ -63,8 +63,8 @@ export function createConnectionRouter(
   tiktokConnection: BrowserConnectionManager,
   triggerEngine: TriggerEngine,
   giftLog: GiftLog,
-  lopPhu?: LopPhu,
-  vongQuay?: VongQuay,
+  lopPhu: Pick<LopPhu, 'nhanSuKien'>,
+  vongQuay: Pick<VongQuay, 'nhanSuKien'>,
 ): Router {
   const router = Router();
 
@@ -102,8 +102,8 @@ export function createConnectionRouter(
     const event = triggerEngine.tagEvent(testEvent(bodyOf(req)));
     triggerEngine.io.emit('live-event', event);
     giftLog.add(event);
-    lopPhu?.nhanSuKien(event);
-    vongQuay?.nhanSuKien(event);
+    lopPhu.nhanSuKien(event);
+    vongQuay.nhanSuKien(event);
     await runTestAction(triggerEngine, event, bodyOf(req));
     res.json({ ok: true });
   });

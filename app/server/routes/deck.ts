@@ -66,9 +66,9 @@ function pressOf(tile: DeckSlot): QueueItem {
 }
 
 /** The tiles of the video deck. What goes on air is the engine's business, and it announces it. */
-export function createDeckRouter(triggerEngine: TriggerEngine, io?: EventChannel): Router {
+export function createDeckRouter(triggerEngine: TriggerEngine, io: EventChannel): Router {
   const router = Router();
-  const announce = () => io?.emit('deck-changed');
+  const announce = () => io.emit('deck-changed');
 
   router.get('/', (_req, res) => {
     const playing = triggerEngine.getActiveSlotIds();

@@ -138,9 +138,9 @@ function createSoundFilesRouter(announceTiles: () => void): Router {
 }
 
 /** The sound library and the tiles of the sound board. What sounds is the engine's business, and it announces it. */
-export function createSoundsRouter(triggerEngine: TriggerEngine, io?: EventChannel): Router {
+export function createSoundsRouter(triggerEngine: TriggerEngine, io: EventChannel): Router {
   const router = Router();
-  const announce = () => io?.emit('sounds-changed');
+  const announce = () => io.emit('sounds-changed');
 
   router.get('/', (_req, res) => {
     const slots = tilesWithMarks(triggerEngine);

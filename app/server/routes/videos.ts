@@ -3,7 +3,6 @@ import { rm } from 'node:fs/promises';
 import { type Request, Router } from 'express';
 import { readId } from '../../common/numbers.ts';
 import type { LibraryVideo, UploadedClip } from '../../types/rows.ts';
-import type { EventChannel } from '../core/event-channel.ts';
 import { storageName } from '../core/file-names.ts';
 import { bodyOf, laMayNay, UserError } from '../core/http.ts';
 import { moThuMuc } from '../core/mo-thu-muc.ts';
@@ -76,10 +75,7 @@ async function remove(req: Request): Promise<LibraryVideo> {
   return video;
 }
 
-export function createVideosRouter(
-  io?: Pick<EventChannel, 'emit'>,
-  engine?: Pick<TriggerEngine, 'removeClip'>,
-): Router {
+export function createVideosRouter(engine: TriggerEngine): Router {
   const router = Router();
   router.get('/', (req, res) => {
     res.json(listed(req));
@@ -90,7 +86,7 @@ export function createVideosRouter(
   });
   router.patch('/:id', (req, res) => {
     res.json(rename(req));
-    io?.emit('deck-changed'); // a tile without a label bears its clip's name
+    engine.io.emit('deck-changed'); // a tile without a label bears its clip's name
   });
   router.post('/:id/mo-thu-muc', (req, res) => {
     reveal(req);
@@ -98,8 +94,8 @@ export function createVideosRouter(
   });
   router.delete('/:id', async (req, res) => {
     const { filename } = await remove(req);
-    engine?.removeClip(filename);
-    io?.emit('deck-changed');
+    engine.removeClip(filename);
+    engine.io.emit('deck-changed');
     res.json({ ok: true });
   });
   return router;

@@ -5,9 +5,10 @@ import { createChannelsRouter } from '../../../app/server/routes/channels.ts';
 import { createOverlayRouter, createSlugRouter } from '../../../app/server/routes/overlay-pages.ts';
 import { overlayChannels } from '../../../app/server/store/index.ts';
 import { openApi } from '../../support/api-bench.ts';
+import { Stage } from '../../support/engine-stage.ts';
 
 const { call } = await openApi({
-  '/api/channels': createChannelsRouter(),
+  '/api/channels': createChannelsRouter(new Stage().engine),
   '/overlay': createOverlayRouter(),
   '/morvantine': createSlugRouter(),
 });

@@ -38,8 +38,10 @@ const reader = new BrowserConnectionManager({
   retryDelaysMs: [50, 50, 50],
   createPage: listener => new LivePage(listener, { socketWaitMs: socketWaitMs() }),
 });
+const giftLog = new GiftLog(stage.io, stage.engine);
+const block = { nhanSuKien() {} };
 const { call } = await openApi({
-  '/api/connection': createConnectionRouter(reader, stage.engine, new GiftLog(stage.io, stage.engine)),
+  '/api/connection': createConnectionRouter(reader, stage.engine, giftLog, block, block),
   '/account': createAccountRouter(reader, stage.io),
 });
 after(async () => {

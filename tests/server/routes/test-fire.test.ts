@@ -6,13 +6,17 @@ import { GiftLog } from '../../../app/server/gifts/gift-log.ts';
 import { tiktokConnection } from '../../../app/server/live/reader.ts';
 import { createConnectionRouter } from '../../../app/server/routes/connection.ts';
 import { sounds, triggerRules, videos } from '../../../app/server/store/index.ts';
+import type { LiveEvent } from '../../../app/types/live.ts';
 import { openApi } from '../../support/api-bench.ts';
 import { Stage } from '../../support/engine-stage.ts';
 
 const stage = new Stage();
 const giftLog = new GiftLog(stage.io, stage.engine);
+/** What the screen overlay and the wheel heard. */
+const heard: unknown[] = [];
+const block = { nhanSuKien: (event: LiveEvent) => void heard.push(event.value) };
 const { call } = await openApi({
-  '/api/connection': createConnectionRouter(tiktokConnection, stage.engine, giftLog),
+  '/api/connection': createConnectionRouter(tiktokConnection, stage.engine, giftLog, block, block),
 });
 const fire = async (body: object) => (await call('POST /api/connection/test', body)).data;
 
@@ -50,6 +54,7 @@ test('a clip that is named plays at once, whatever the rules and the other field
   assert.deepEqual(await fire({ ...ROSE, video_id: 999 }), { error: 'video_id không hợp lệ' });
   assert.equal(stage.take('live-event').length, 2);
   assert.equal(giftLog.getState().entries[0]?.count, 2);
+  assert.deepEqual(heard, ['Rose', 'Rose', 'Rose', 'Rose']);
 });
 
 test('a sound rule plays, also a disabled one, and says when it has no file', async () => {

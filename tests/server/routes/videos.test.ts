@@ -20,10 +20,9 @@ const smallUploads = receiveFile({
   refusal: '',
   storedName: name => name,
 });
-const announced: string[] = [];
 const stage = new Stage();
 const { call, url } = await openApi({
-  '/api/videos': createVideosRouter({ emit: (...[name]) => announced.push(name) > 0 }, stage.engine),
+  '/api/videos': createVideosRouter(stage.engine),
   '/small': Router().post('/', smallUploads),
 });
 
@@ -117,7 +116,7 @@ describe('the library', () => {
       data: { error: 'Tên dài quá 120 ký tự.' },
     });
     assert.equal((await rename('  ')).data.display_name, null);
-    assert.deepEqual(announced, ['deck-changed', 'deck-changed'], 'tiles bear the name of their clip');
+    assert.equal(stage.take('deck-changed').length, 2, 'tiles bear the name of their clip');
     const reveal = await call(`POST /api/videos/${id}/mo-thu-muc`);
     assert.deepEqual(reveal, { status: 404, data: { error: 'File không còn trong thư mục video.' } });
   });
@@ -130,10 +129,9 @@ describe('the library', () => {
     deckSlots.update(tile.id, { video_id: id });
     for (const user of ['An', 'Lan'])
       stage.engine.handleEvent(stage.engine.tagEvent({ type: 'follow', value: null, user, meta: {} }));
-    announced.length = 0;
     assert.deepEqual(await call(`DELETE /api/videos/${id}`), { status: 200, data: { ok: true } });
     assert.equal(triggerRules.get(rule.id), undefined);
-    assert.deepEqual([[...stage.engine.getBusyEventIds()], announced], [[], ['deck-changed']]);
+    assert.deepEqual([[...stage.engine.getBusyEventIds()], stage.take('deck-changed').length], [[], 1]);
     assert.equal(deckSlots.get(tile.id)?.video_id, null);
     assert.equal(stored().includes('rule.webm'), false);
     assert.equal((await call(`DELETE /api/videos/${id}`)).status, 404);
