@@ -2,7 +2,7 @@ import type { Fields } from '../../common/fields.ts';
 import type { PlayMessage, QueueItem } from '../../types/playback.ts';
 import type { PageSocket } from '../core/event-channel.ts';
 import { overlayChannels } from '../store/index.ts';
-import { phongTieng, safetyTimeoutMs, timeoutForLengthMs, trangTrongPhong } from './rooms.ts';
+import { phongTieng, safetyTimeoutMs, sourcesInRoom, timeoutForLengthMs, trangTrongPhong } from './rooms.ts';
 import type { EngineTools } from './tools.ts';
 
 interface ClipOnAir {
@@ -147,10 +147,8 @@ export class ClipChannel {
     return trangTrongPhong(this.tools.io, this.id);
   }
 
-  /** The pages in OBS; a preview in a setup page is none. */
   private sources(): string[] {
-    const { sockets } = this.tools.io.sockets;
-    return this.present().filter(id => !sockets.get(id)?.data.xemTruoc);
+    return sourcesInRoom(this.tools.io, this.id);
   }
 
   /** Whether one of the pages was sent the clip on air, and will report its end. */

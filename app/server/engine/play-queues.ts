@@ -134,10 +134,6 @@ export class PlayQueues {
     return Boolean(this.channels.get(channelId)?.onAir);
   }
 
-  pagesOfClip(channelId: number): readonly string[] {
-    return this.channels.get(channelId)?.onAir?.pages ?? [];
-  }
-
   view(channelId: number): Pick<ChannelView, 'dangChay' | 'cho'> {
     const channel = this.channels.get(channelId);
     return {

@@ -12,6 +12,10 @@ export const trangTrongPhong = (io: EventChannel, channelId: number | null): str
   ...(io.sockets.adapter.rooms.get(phongTieng(channelId)) ?? []),
 ];
 
+/** Those of them that are pages in OBS; a preview in a setup page is none. */
+export const sourcesInRoom = (io: EventChannel, channelId: number): string[] =>
+  trangTrongPhong(io, channelId).filter(id => !io.sockets.sockets.get(id)?.data.xemTruoc);
+
 export const coNguoiNghe = (io: EventChannel, channelId: number | null): boolean =>
   trangTrongPhong(io, channelId).length > 0;
 

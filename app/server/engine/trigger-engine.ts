@@ -185,11 +185,6 @@ export class TriggerEngine {
     return this.queues.isPlaying(channelId) || this.sounds.isLiveOn(channelId);
   }
 
-  /** The connections that were sent the clip on air there. */
-  pagesOfClip(channelId: number): readonly string[] {
-    return this.queues.pagesOfClip(channelId);
-  }
-
   /** Events with a clip on air or waiting. */
   getBusyEventIds(): Set<number> {
     const eventIds = new Set<number>();

@@ -9,7 +9,7 @@ import { coalesce } from '../../common/timers.ts';
 import type { OverlayListeners, SoundOnPage } from '../../types/playback.ts';
 import { type EventChannel, hearPage, type PageSocket } from '../core/event-channel.ts';
 import { reloadIfMoved } from '../engine/overlay-addresses.ts';
-import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, trangTrongPhong } from '../engine/rooms.ts';
+import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, sourcesInRoom } from '../engine/rooms.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { ghiSoQua } from '../live/diagnostic-logs.ts';
 import type { Modules } from '../modules.ts';
@@ -158,26 +158,19 @@ export class PageConnections {
     this.demCuaSo(channelId);
   }
 
-  /** The connections in a channel's room that are real sources, in the room's order. */
-  private sourcesOf(channelId: number): PageSocket[] {
-    const pages = trangTrongPhong(this.io, channelId).flatMap(id => this.io.sockets.sockets.get(id) ?? []);
-    return pages.filter(page => !page.data.xemTruoc);
-  }
-
   /** Two open pages of one channel play every effect twice, which is hard to see from OBS: say so. */
   private demCuaSo(channelId: number): void {
-    const danhSach: OverlayListeners['danhSach'] = this.sourcesOf(channelId).map(({ handshake }) => ({
+    const sources = sourcesInRoom(this.io, channelId).flatMap(id => this.io.sockets.sockets.get(id) ?? []);
+    const danhSach: OverlayListeners['danhSach'] = sources.map(({ handshake }) => ({
       ten: aiDo(handshake.headers['user-agent']),
       ip: (handshake.address ?? '').replace(/^::ffff:/, ''),
     }));
     this.io.emit('overlay-listeners', { channelId, count: danhSach.length, danhSach });
   }
 
-  /** A preview moves the queue only while no real source does; one that came in mid-clip will never report. */
+  /** A preview moves the queue only while no source does, and a source that is there always has the clip. */
   private baoDuoc(socket: PageSocket, channelId: number): boolean {
-    if (!socket.data.xemTruoc) return true;
-    const pages = this.engine.pagesOfClip(channelId);
-    return !this.sourcesOf(channelId).some(({ id }) => pages.includes(id));
+    return !socket.data.xemTruoc || sourcesInRoom(this.io, channelId).length === 0;
   }
 
   private announceSound(socket: PageSocket, { trang, xemTruoc }: Fields): void {
