@@ -201,7 +201,7 @@ test('the connect box: in, out on the way from any panel, and out of the room on
     assert.equal(await here.locator('#kn-loi').isVisible(), false);
     assert.doesNotMatch((await here.locator('#ket-noi').getAttribute('class')) ?? '', /bi-tu-choi/);
   };
-  await here.locator('#kn-id').fill('  ');
+  await here.locator('#kn-id').fill(' @ ');
   await here.locator('#kn-nut').click();
   await here.getByText('Nhập ID TikTok của phòng LIVE trước đã.').waitFor();
   await here.locator('#kn-id').fill('https://vt.tiktok.com/ZSabc/');
@@ -352,8 +352,11 @@ test('a test gift carries its whole count, and clearing counts the rows that the
   await page.locator('#tq-sl').selectText();
   await page.keyboard.type('12000');
   assert.equal(await page.locator('#tq-tong').textContent(), '12.000.000');
+  const button = () => page.locator('#fx-dung').boundingBox();
+  const place = await button();
   await page.locator('#tq-sl').press('Enter');
   await page.getByText('Đã bắn Thiên hà ×9999 — luật nào khớp sẽ chạy trên overlay hiệu ứng.').waitFor();
+  assert.deepEqual(await button(), place, 'the notice moves no button');
   await rowOf(page, 'Test').getByText('×9999').waitFor();
   await call('POST /api/gia-lap/su-kien', { type: 'follow', value: null, user: 'Bảo', meta: {} });
   await page.locator('#ctl-log-xoa').click();

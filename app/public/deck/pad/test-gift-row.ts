@@ -89,13 +89,12 @@ export class TestGiftRow {
   }
 
   private tqBaoTin(text: string, isError = false): void {
-    this.note.textContent = this.note.title = text;
-    this.note.hidden = false;
+    this.note.textContent = text;
     this.note.classList.toggle('error-text', isError);
     clearTimeout(this.noteTimer);
     this.noteTimer = setTimeout(
       () => {
-        this.note.hidden = true;
+        this.note.textContent = '';
       },
       isError ? ERROR_MS : NOTICE_MS,
     );
