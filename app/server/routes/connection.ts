@@ -4,7 +4,7 @@
 import { Router } from 'express';
 import type { Fields } from '../../common/fields.ts';
 import { messageOf } from '../../common/message-of.ts';
-import { NO_TIKTOK_ID, readUsername } from '../../common/tiktok-id.ts';
+import { handleIn, NO_TIKTOK_ID, readUsername } from '../../common/tiktok-id.ts';
 import type { ConnectionInfo } from '../../types/live.ts';
 import { chromeLauncher } from '../chrome/chrome-launcher.ts';
 import { profileHasBeenUsed } from '../chrome/chrome-profile.ts';
@@ -56,7 +56,7 @@ function usernameIn(body: Fields): string {
   const typed = String(body['username'] ?? '');
   const username = readUsername(typed);
   if (username) return username;
-  throw new UserError(400, typed.replace('@', '').trim() ? NO_TIKTOK_ID : 'Thiếu username TikTok');
+  throw new UserError(400, handleIn(typed) ? NO_TIKTOK_ID : 'Thiếu username TikTok');
 }
 
 export function createConnectionRouter(

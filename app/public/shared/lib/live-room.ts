@@ -1,5 +1,5 @@
 // The way into the LIVE room and out of it. How it goes, the server announces as "connection-status".
-import { NO_TIKTOK_ID, readUsername } from '../../../common/tiktok-id.ts';
+import { handleIn, NO_TIKTOK_ID, readUsername } from '../../../common/tiktok-id.ts';
 import type { TikTokAccountState } from '../../../types/live.ts';
 import type { Announced } from './announced.ts';
 import { type ApiReply, callApi } from './api.ts';
@@ -23,7 +23,7 @@ export function usernameIn(field: HTMLInputElement, whenEmpty: string): string |
   const username = readUsername(field.value);
   if (username) field.value = username;
   else {
-    thongBao(field.value.trim() ? NO_TIKTOK_ID : whenEmpty);
+    thongBao(handleIn(field.value) ? NO_TIKTOK_ID : whenEmpty);
     field.focus();
   }
   return username;

@@ -50,7 +50,7 @@ export class OverlayLayer {
     setInterval(() => {
       if (!this.wasRead || !document.hidden) void this.lamMoi();
     }, REFRESH_MS);
-    // A save sends the whole setting: a stale copy would undo what another page changed meanwhile.
+    // Nothing was read while the page was hidden.
     document.addEventListener('visibilitychange', () => document.hidden || void this.lamMoi());
   }
 
