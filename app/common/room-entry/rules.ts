@@ -39,6 +39,10 @@ export const topRankOf = ({ loai }: Pick<RoomEntryRule, 'loai'>): TopRank | 0 =>
 export const isOrdinary = ({ loai }: Pick<RoomEntryRule, 'loai'>): boolean =>
   ['user', 'cap', 'tim-doi', 'tat-ca'].includes(loai);
 
+/** Whether the rule asks for a level. One that no longer does still keeps the levels that were typed. */
+export const asksForLevel = ({ loai }: Pick<RoomEntryRule, 'loai'>): boolean =>
+  loai === 'cap' || loai === 'tim-doi';
+
 export const showsFrame = ({ hien }: RoomEntryRule): boolean => hien !== 'video';
 
 export const showsClip = ({ hien }: RoomEntryRule): boolean => hien !== 'khung';

@@ -2,7 +2,7 @@
 import { chuoi, soNguyen } from '../../common/clean.ts';
 import type { Fields } from '../../common/fields.ts';
 import { SAMPLE_AVATAR } from '../../common/room-entry/artwork.ts';
-import { SAMPLE_SCORE, topRankOf } from '../../common/room-entry/rules.ts';
+import { asksForLevel, SAMPLE_SCORE, topRankOf } from '../../common/room-entry/rules.ts';
 import { levelBefore, maLuatLenCap } from '../../common/room-entry/tiers.ts';
 import type {
   EntryTestReply,
@@ -71,7 +71,8 @@ export function rehearseRule(rule: RoomEntryRule, sources: PayloadSources): Room
     const ten = capCu === 0 ? 'Tovelin' : 'Morvantine';
     return rehearseLevelUp({ ten, capCu, capMoi: capCu + 1, diem: SAMPLE_SCORE }, sources).luot;
   }
-  const levels = { capTang: rule.tu || 25, capTimDoi: rule.tu || 10, hangTop: topRankOf(rule) };
-  const sample = { id: 'morvantine', ...levels, hoVe: true, superFan: true, xu: SAMPLE_SCORE };
+  const level = asksForLevel(rule) && rule.tu;
+  const standing = { capTang: level || 25, capTimDoi: level || 10, hangTop: topRankOf(rule) };
+  const sample = { id: 'morvantine', ...standing, hoVe: true, superFan: true, xu: SAMPLE_SCORE };
   return testEntry(rule, madeUpViewer(sample, 'Morvantine'), sources);
 }

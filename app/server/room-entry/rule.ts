@@ -2,6 +2,7 @@
 import { chon, chuoi, maSach, soNguyen, taoMa, toNumber } from '../../common/clean.ts';
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import {
+  asksForLevel,
   CLIP_SECONDS,
   isOrdinary,
   PLAIN_EFFECT,
@@ -66,8 +67,7 @@ function readUsers(value: unknown): string[] {
 /** Whom a rule is for. What its type does not ask for stays, since a click brings the other type back. */
 function readAudience(raw: Fields, loai: RoomEntryRuleType): Pick<RoomEntryRule, 'tu' | 'den' | 'users'> {
   if (!isOrdinary({ loai })) return { tu: null, den: null, users: [] };
-  const hasLevels = loai === 'cap' || loai === 'tim-doi';
-  const tu = hasLevels ? soNguyen(raw['tu'], 0, 100, 1) : wholeOrNone(raw['tu'], 0, 100);
+  const tu = asksForLevel({ loai }) ? soNguyen(raw['tu'], 0, 100, 1) : wholeOrNone(raw['tu'], 0, 100);
   return { tu, den: wholeOrNone(raw['den'], tu ?? 0, 100), users: readUsers(raw['users']) };
 }
 

@@ -135,8 +135,17 @@ test('the host’s picture is used only on the account that it was seen on', () 
 });
 
 test('tests play past every switch and leave no trace', () => {
-  const { engine, played } = withRules([...RULES, { id: 'lc3', bat: false }]);
+  const { engine, played } = withRules([
+    ...RULES,
+    { id: 'lc3', bat: false },
+    { id: 'v9', loai: 'tat-ca', tu: 60 },
+  ]);
   engine.setConfig({ bat: false });
+  assert.partialDeepStrictEqual(
+    engine.thu('v9'),
+    { capTang: 25, capTimDoi: 10 },
+    'for everyone, at no level',
+  );
   assert.equal(engine.thu('nobody'), null);
   assert.partialDeepStrictEqual(engine.thu('lc3'), {
     capCu: 19,
@@ -152,5 +161,5 @@ test('tests play past every switch and leave no trace', () => {
     tat: true,
     luot: { capCu: 24, tenDoi: 'Mèo', amThanh: false },
   });
-  assert.deepEqual([played.map(turn => turn.thu), engine.ganDay], [[true, true, true], []]);
+  assert.deepEqual([played.map(turn => turn.thu), engine.ganDay], [[true, true, true, true], []]);
 });
