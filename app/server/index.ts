@@ -50,6 +50,7 @@ export const stopChrome = (): void => chromeLauncher.stop(chayLenhNgay);
 const STOPS: Steps = [
   ['donate', () => modules.donate.close()],
   ['chua', () => modules.chua.close()],
+  ['live', () => modules.live.flush()],
   ['lop-phu', () => modules.lopPhu.xaHet()],
   ['vinh-danh', () => modules.vinhDanh.flush()],
   ['db', () => memoryTables.store()],

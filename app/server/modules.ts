@@ -35,11 +35,12 @@ export function buildModules(io: EventChannel) {
 
   const cloud = new Cloud({ settings, clock: systemClock, url: config.CLOUD_URL });
   const partnerCai = new PartnerCai({ cloud, clock: systemClock });
-  const triggerEngine = new TriggerEngine(io);
+  const { live } = tiktokConnection;
+  const triggerEngine = new TriggerEngine(io, { live });
   const giftLog = new GiftLog(io, triggerEngine);
-  const likeLeaderboard = new LikeLeaderboard();
+  const likeLeaderboard = new LikeLeaderboard({ live });
   applyStoredConfig(likeLeaderboard, settings);
-  const lopPhu = new LopPhu({ settings, tenCuaQua, chuanTen });
+  const lopPhu = new LopPhu({ settings, live, tenCuaQua, chuanTen });
   const vongQuay = new VongQuay({ settings, tenCuaQua, chuanTen });
   const dsKhungVaoPhong = listFrames();
   const soXu = new SoXu({ db });
@@ -50,7 +51,7 @@ export function buildModules(io: EventChannel) {
     layVideo: id => videos.get(id) ?? null,
     idKetNoi: savedUsername,
   });
-  const vinhDanh = new VinhDanh({ settings, soXu });
+  const vinhDanh = new VinhDanh({ settings, live, soXu });
   const donate = new Donate({ settings, cloud, batKhiMo: true });
   const chua = new Chua({
     settings,
@@ -78,6 +79,7 @@ export function buildModules(io: EventChannel) {
     cloud,
     partnerCai,
     tiktokConnection,
+    live,
     triggerEngine,
     giftLog,
     likeLeaderboard,

@@ -29,7 +29,7 @@ export interface RankedViewer extends LikeTally {
 
 export interface LikeBoardState {
   top: RankedViewer[];
-  /** Whether the room has ever had a Top: one that was emptied in mid-show tells of nobody. */
+  /** Whether this LIVE has had a Top: one that was emptied in mid-show tells of nobody. */
   hadRanking: boolean;
   totalLikes: number;
   goal: number;

@@ -104,10 +104,19 @@ export interface ReaderStatus {
   watchSince: number | null;
 }
 
+/** Whose LIVE a connect has found. After a short drop it is the same one as before. */
+export interface LiveStart {
+  username: string | null;
+  /** Another streamer's than the last one. */
+  isOther: boolean;
+  /** Another streamer's, or the first after a long silence. */
+  isNew: boolean;
+}
+
 /** What the reader emits, by event name; listeners run inside the reader's own message handling. */
 export interface ReaderEvents {
   status: [ReaderStatus];
-  'session-start': [];
+  'session-start': [LiveStart];
   'gifts-updated': [{ count: number }];
   'combo-buoc': [LiveEvent];
   event: [LiveEvent];

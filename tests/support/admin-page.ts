@@ -4,10 +4,12 @@ import express from 'express';
 import { replyWithError, UserError } from '../../app/server/core/http.ts';
 import { UPLOADS_DIR } from '../../app/server/core/paths.ts';
 import { TriggerEngine } from '../../app/server/engine/trigger-engine.ts';
+import { LiveSession } from '../../app/server/live/live-session.ts';
 import { createChannelsRouter } from '../../app/server/routes/channels.ts';
 import { createSettingsIoRouter } from '../../app/server/routes/settings-io.ts';
 import { createTriggersRouter } from '../../app/server/routes/triggers.ts';
 import { createVideosRouter } from '../../app/server/routes/videos.ts';
+import { settings } from '../../app/server/store/index.ts';
 import type { ReaderStatus } from '../../app/types/live.ts';
 import { openBench, type PageBench } from './page-bench.ts';
 
@@ -35,7 +37,7 @@ export async function openAdminBench(): Promise<AdminBench> {
   const refused: AdminBench['refused'] = new Map();
   const sent: AdminBench['sent'] = [];
   const { app, io } = bench;
-  const engine = new TriggerEngine(io as never);
+  const engine = new TriggerEngine(io as never, { live: new LiveSession({ settings }) });
   app.use((req, _res, next) => {
     const route = `${req.method} ${req.originalUrl}`;
     const refusal = [...refused].find(([start]) => route.startsWith(start));

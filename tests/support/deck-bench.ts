@@ -7,9 +7,11 @@ import type {} from '../../app/public/shared/globals.d.ts';
 import { replyWithError } from '../../app/server/core/http.ts';
 import { UPLOADS_DIR } from '../../app/server/core/paths.ts';
 import { TriggerEngine } from '../../app/server/engine/trigger-engine.ts';
+import { LiveSession } from '../../app/server/live/live-session.ts';
 import { createChannelsRouter } from '../../app/server/routes/channels.ts';
 import { createDeckRouter } from '../../app/server/routes/deck.ts';
 import { createVideosRouter } from '../../app/server/routes/videos.ts';
+import { settings } from '../../app/server/store/index.ts';
 import { openBench, type PageBench } from './page-bench.ts';
 
 export interface DeckBench extends PageBench {
@@ -28,7 +30,7 @@ const SCRIPTS = [
 
 export async function openDeckBench(): Promise<DeckBench> {
   const bench = await openBench('shared', 'deck');
-  const engine = new TriggerEngine(bench.io as never);
+  const engine = new TriggerEngine(bench.io as never, { live: new LiveSession({ settings }) });
   bench.app.use('/api/deck', createDeckRouter(engine, bench.io as never));
   bench.app.use('/api/channels', createChannelsRouter(engine));
   bench.app.use('/api/videos', createVideosRouter(engine));

@@ -4,7 +4,9 @@ import './data-folder.ts';
 import { Server } from 'socket.io';
 import type { EventChannel } from '../../app/server/core/event-channel.ts';
 import { TriggerEngine } from '../../app/server/engine/trigger-engine.ts';
+import { LiveSession } from '../../app/server/live/live-session.ts';
 import type { SwitchOptions } from '../../app/server/obs/index.ts';
+import { settings } from '../../app/server/store/index.ts';
 import { FakeClock } from './fake-clock.ts';
 
 interface Packet {
@@ -21,6 +23,7 @@ export interface Sent {
 
 export class Stage {
   readonly clock = new FakeClock();
+  readonly live = new LiveSession({ settings, clock: this.clock });
   readonly io: EventChannel = new Server();
   readonly scenes: [scene: string, seconds: number, SwitchOptions][] = [];
   readonly engine: TriggerEngine;
@@ -34,6 +37,7 @@ export class Stage {
     };
     this.engine = new TriggerEngine(this.io, {
       clock: this.clock,
+      live: this.live,
       random,
       chuyenCanh: async (...call) => {
         this.scenes.push(call);

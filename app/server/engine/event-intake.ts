@@ -6,7 +6,6 @@ import { quaCuaSuKien } from '../gifts/gift-lookup.ts';
 import { enabledRules } from '../store/enabled-rules.ts';
 import { triggerRules } from '../store/index.ts';
 import { type ComboChain, ComboChains } from './combo-chains.ts';
-import { LikeMilestones } from './like-milestones.ts';
 import { matchRules, repeatCountFor } from './matching.ts';
 import type { RuleActions } from './rule-actions.ts';
 import { pickFrom, type TieGroup } from './tie-groups.ts';
@@ -34,7 +33,6 @@ export class EventIntake {
   private readonly actions: RuleActions;
   private readonly random: () => number;
   private readonly combos = new ComboChains();
-  private readonly milestones = new LikeMilestones();
   private eventSeq = 0;
 
   constructor(tools: EngineTools, actions: RuleActions, random: () => number) {
@@ -61,14 +59,8 @@ export class EventIntake {
   /** A finished event; that of a streak makes up what its steps have not set off yet. */
   handleEvent(evt: LiveEvent, force: boolean): void {
     if (!this.tools.controls.effectsEnabled && !force) return;
-    if (evt.type === 'like' && !evt.meta.thu)
-      this.milestones.followTotal(Number(evt.value), this.tools.clock.steady());
     this.run(evt, { force, chain: this.combos.get(evt.meta.chuoi) });
     this.combos.finish(evt.meta);
-  }
-
-  enterRoom(username: string | null): void {
-    this.milestones.enterRoom(username);
   }
 
   forgetStreaks(): void {
@@ -77,7 +69,7 @@ export class EventIntake {
 
   private run(evt: LiveEvent, run: Run): void {
     const groups = matchRules(enabledRules(), evt, {
-      milestones: this.milestones,
+      live: this.tools.live,
       now: this.tools.clock.now(),
       streakStep: run.streakStep ?? false,
       counted: run.chain?.counted,

@@ -6,7 +6,7 @@ import { inRange } from '../../common/range.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { EnabledRule } from '../../types/rows.ts';
 import { chuanTen, quaCuaSuKien, tenCuaQua } from '../gifts/gift-lookup.ts';
-import type { LikeMilestones } from './like-milestones.ts';
+import type { LiveSession } from '../live/live-session.ts';
 import { khoangCuaLuat, nhomLuatKhop, type TieGroup } from './tie-groups.ts';
 
 export const MAX_COMBO_REPEAT = 20;
@@ -32,6 +32,14 @@ const indexOf = oncePer((rules: readonly EnabledRule[]) => {
   };
 });
 
+const milestoneOf = (rule: EnabledRule): number => Number(rule.event_value);
+
+/** A milestone is reached once in one LIVE; a test may play it again. */
+function isReached(rule: EnabledRule, { value, meta }: LiveEvent, live: MatchState['live']): boolean {
+  const milestone = milestoneOf(rule);
+  return milestone > 0 && Number(value) >= milestone && (meta?.thu || !live.passed.has(milestone));
+}
+
 /** The rules whose event and value fit, in rising id order. */
 function rulesWaitingFor(rules: readonly EnabledRule[], evt: LiveEvent, state: MatchState): EnabledRule[] {
   const { byType, byGiftName, ranges } = indexOf(rules);
@@ -47,7 +55,7 @@ function rulesWaitingFor(rules: readonly EnabledRule[], evt: LiveEvent, state: M
     case 'gift_range': // only a test fire has this type
       return reachedRanges();
     case 'like':
-      return (byType.get('like') ?? []).filter(rule => state.milestones.isReached(rule, evt));
+      return (byType.get('like') ?? []).filter(rule => isReached(rule, evt, state.live));
     default:
       return byType.get(evt.type) ?? [];
   }
@@ -67,7 +75,7 @@ export function repeatCountFor(rule: EnabledRule, evt: LiveEvent, counted = 0): 
 }
 
 export interface MatchState {
-  milestones: LikeMilestones;
+  live: Pick<LiveSession, 'passed' | 'pass'>;
   now: number;
   /** A running streak: its total is not final, so value ranges wait for the last message. */
   streakStep?: boolean;
@@ -81,7 +89,7 @@ export interface MatchState {
 export function matchRules(rules: readonly EnabledRule[], evt: LiveEvent, state: MatchState): TieGroup[] {
   const waiting = rulesWaitingFor(rules, evt, state);
   // A rule that rests or loses the draw has used its milestone too.
-  if (evt.type === 'like' && !evt.meta?.thu) state.milestones.pass(waiting);
+  if (evt.type === 'like' && !evt.meta?.thu) state.live.pass(waiting.map(milestoneOf));
   const matching = waiting.filter(
     rule => khopNguoiChoi(rule, evt) && (state.firedInStreak?.has(rule.id) || !isOnCooldown(rule, state.now)),
   );

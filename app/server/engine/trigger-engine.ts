@@ -13,6 +13,7 @@ import type {
 import type { EnabledRule } from '../../types/rows.ts';
 import type { EventChannel, PageSocket } from '../core/event-channel.ts';
 import { chuanTen, tenCuaQua } from '../gifts/gift-lookup.ts';
+import type { LiveSession } from '../live/live-session.ts';
 import { chuyenCanh } from '../obs/index.ts';
 import { docCongTac, remember, settings } from '../store/index.ts';
 import { EventIntake } from './event-intake.ts';
@@ -22,6 +23,7 @@ import { type ChuyenCanh, RuleActions, type RuleSoundResult } from './rule-actio
 import { type PlayableSound, SoundEntries, type SoundResult } from './sound-entries.ts';
 
 export interface EngineOptions {
+  live: LiveSession;
   chuyenCanh?: ChuyenCanh;
   clock?: Clock;
   /** Draws among tied rules: a number from 0 up to, not including, 1. */
@@ -48,8 +50,9 @@ export class TriggerEngine {
   private readonly actions: RuleActions;
   private readonly intake: EventIntake;
 
-  constructor(io: EventChannel, options: EngineOptions = {}) {
-    const tools = { io, clock: options.clock ?? systemClock, controls: this.controls };
+  constructor(io: EventChannel, options: EngineOptions) {
+    const { live, clock = systemClock } = options;
+    const tools = { io, clock, live, controls: this.controls };
     this.io = io;
     this.queues = new PlayQueues(tools);
     this.sounds = new SoundEntries(tools);
@@ -72,11 +75,6 @@ export class TriggerEngine {
   /** A finished event, the final message of a streak included; a test fire comes with force. */
   handleEvent(evt: LiveEvent, { force = false } = {}): void {
     this.intake.handleEvent(evt, force);
-  }
-
-  /** Comes with every connect. Only another streamer's room begins the like milestones anew. */
-  enterRoom(username: string | null): void {
-    this.intake.enterRoom(username);
   }
 
   phatAmThanhLuat(rule: EnabledRule, force = false, options: { lan?: number } = {}): RuleSoundResult {

@@ -1,6 +1,5 @@
 import { clampWhole } from '../../common/numbers.ts';
-import { areDifferent } from '../../common/tiktok-id.ts';
-import type { GiftLogEntry, LiveEvent } from '../../types/live.ts';
+import type { GiftLogEntry, LiveEvent, LiveStart } from '../../types/live.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 
 const MAX_ENTRIES = 400;
@@ -86,8 +85,8 @@ export class GiftLog {
   }
 
   /** A reconnect to the same room after a short drop goes on with the same list. */
-  startSession(username: string | null): void {
-    if (areDifferent(this.username, username)) this.clear('đổi kênh');
+  startSession({ username, isOther }: LiveStart): void {
+    if (isOther && this.username) this.clear('đổi kênh');
     else if (this.finished) this.clear('buổi live mới');
     this.finished = false;
     this.username = username || null;

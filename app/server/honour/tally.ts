@@ -1,7 +1,6 @@
 // The coins that each viewer gave in this live session, and the names and pictures of those who were seen.
 import { amountOf } from '../../common/clean.ts';
-import { type Clock, fromDate, toDate } from '../../common/clock.ts';
-import { asFields } from '../../common/fields.ts';
+import { asFields, asList } from '../../common/fields.ts';
 import type { HonourSessionRow } from '../../types/honour.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import { BoundedMap } from '../core/bounded-map.ts';
@@ -26,21 +25,12 @@ const byRank = (one: HonourSessionRow, other: HonourSessionRow): number =>
   other.xu - one.xu || one.luc - other.luc;
 
 export class SessionTally {
-  /** The last gift, connect or keep-alive, on the steady clock. */
-  lanCuoi: number | null = null;
-  /** The streamer whose viewers these are. */
-  username: string | null = null;
-  private readonly clock: Clock;
   private readonly phien = new Map<string, HonourSessionRow>();
   private readonly daThay = new BoundedMap<string, Viewer>(MOST_SEEN);
 
   /** A broken row of the stored copy costs only itself. */
-  constructor(stored: unknown, clock: Clock) {
-    this.clock = clock;
-    const { lanCuoi, username, nguoi: rows } = asFields(stored);
-    if (!Array.isArray(rows)) return;
-    if (amountOf(lanCuoi) > 0) this.lanCuoi = fromDate(clock, amountOf(lanCuoi));
-    this.username = handleOf(username) || null;
+  constructor(stored: unknown) {
+    const rows = asList(asFields(stored)['nguoi']);
     for (const row of rows.slice(0, MOST_STORED_ROWS).map(asFields)) {
       const key = textOf(row['khoa'], LONGEST_KEY);
       if (!key) continue;
@@ -101,12 +91,8 @@ export class SessionTally {
     this.phien.clear();
   }
 
-  storedForm() {
+  richestRows() {
     const rows = [...this.phien].map(([khoa, row]) => ({ khoa, ...row }));
-    return {
-      lanCuoi: this.lanCuoi === null ? 0 : toDate(this.clock, this.lanCuoi),
-      username: this.username,
-      nguoi: rows.sort(byRank).slice(0, MOST_STORED_ROWS),
-    };
+    return rows.sort(byRank).slice(0, MOST_STORED_ROWS);
   }
 }

@@ -5,11 +5,10 @@ import { type Clock, systemClock } from '../../common/clock.ts';
 import { asFields, type Fields, isFields } from '../../common/fields.ts';
 import { MOST_CARDS } from '../../common/honour/cards.ts';
 import { parseJson } from '../../common/parse-json.ts';
-import { areDifferent } from '../../common/tiktok-id.ts';
 import { type Coalesced, coalesce } from '../../common/timers.ts';
 import type { FrameCatalogueEntry, HonourCard, HonourConfig, HonourState } from '../../types/honour.ts';
-import type { LiveEvent, ViewerInfo } from '../../types/live.ts';
-import { PHIEN_MOI_SAU_MS } from '../layers/lop-phu.ts';
+import type { LiveEvent, LiveStart, ViewerInfo } from '../../types/live.ts';
+import type { LiveSession } from '../live/live-session.ts';
 import type { SettingsStore } from '../store/settings.ts';
 import { FRAMES_DIR, KHUNG_CO_SAN, readCatalogue } from './catalogue.ts';
 import { type Cleaning, defaultConfig, lamSach, lamSachThe, theMacDinh } from './config.ts';
@@ -23,6 +22,7 @@ const WRITE_DELAY_MS = 3000;
 
 export interface HonourOptions {
   settings: SettingsStore;
+  live: LiveSession;
   soXu?: Ledger;
   /** The time in ms; the clock's unless given. */
   bayGio?: () => number;
@@ -35,12 +35,10 @@ export type HonourAnswer = HonourState | { loi: string };
 
 export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
   static readonly KHUNG_CO_SAN = KHUNG_CO_SAN;
-  static readonly PHIEN_MOI_SAU_MS = PHIEN_MOI_SAU_MS;
 
   private readonly settings: SettingsStore;
   private readonly soXu: Ledger | undefined;
   private readonly bayGio: () => number;
-  private readonly clock: Clock;
   private readonly framesDir: string;
   private readonly tally: SessionTally;
   private readonly update: Coalesced;
@@ -49,6 +47,7 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
 
   constructor({
     settings,
+    live,
     soXu,
     clock = systemClock,
     bayGio = () => clock.now(),
@@ -58,17 +57,16 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
     this.settings = settings;
     this.soXu = soXu;
     this.bayGio = bayGio;
-    this.clock = clock;
     this.framesDir = framesDir;
     this.update = coalesce(clock, UPDATE_DELAY_MS, 'vinh-danh', () => this.phatNgay());
     this.tallyWrite = coalesce(clock, WRITE_DELAY_MS, 'vinh-danh', () =>
-      settings.set(TALLY_KEY, JSON.stringify(this.tally.storedForm())),
+      settings.set(TALLY_KEY, JSON.stringify({ ...live.stamp(), nguoi: this.tally.richestRows() })),
     );
 
     const stored = parseJson(settings.get(CONFIG_KEY) ?? '');
     this.config = isFields(stored) ? lamSach(stored, this.cleaning()) : defaultConfig();
-    this.tally = new SessionTally(parseJson(settings.get(TALLY_KEY) ?? ''), clock);
-    if (this.isSessionOver()) this.tally.clear();
+    this.tally = new SessionTally(parseJson(settings.get(TALLY_KEY) ?? ''));
+    if (live.isOver) this.tally.clear();
   }
 
   dsKhung(): FrameCatalogueEntry[] {
@@ -83,9 +81,7 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
 
   nhanSuKien(event: LiveEvent): void {
     if (event.type !== 'gift' || event.meta.thu) return;
-    if (!this.tally.count(event, this.bayGio())) return;
-    this.conSong();
-    this.henPhatDoi();
+    if (this.tally.count(event, this.bayGio())) this.henPhatDoi();
   }
 
   nhanVaoPhong(entrant: Pick<ViewerInfo, keyof Viewer>): void {
@@ -97,18 +93,10 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
   }
 
   /** Comes with every connect; a reconnect to the same room soon after the last activity goes on with its session. */
-  batDauPhien(username: string | null): void {
-    const isNew = this.isSessionOver() || areDifferent(this.tally.username, username);
-    if (isNew && !this.tally.isEmpty) {
-      this.tally.clear();
-      this.henPhatDoi();
-    }
-    this.tally.username = username ?? this.tally.username;
-    this.conSong();
-  }
-
-  conSong(): void {
-    this.tally.lanCuoi = this.clock.steady();
+  batDauPhien({ isNew }: LiveStart): void {
+    if (!isNew || this.tally.isEmpty) return;
+    this.tally.clear();
+    this.henPhatDoi();
   }
 
   /** A `the` that is one card edits that card; anything else is laid over the whole configuration. */
@@ -143,11 +131,6 @@ export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
   /** Writes a tally that still waits; for the end of the process. */
   flush(): void {
     this.tallyWrite.flush();
-  }
-
-  private isSessionOver(): boolean {
-    const { lanCuoi } = this.tally;
-    return lanCuoi !== null && this.clock.steady() - lanCuoi > PHIEN_MOI_SAU_MS;
   }
 
   private cleaning(): Cleaning {

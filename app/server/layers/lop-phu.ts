@@ -1,34 +1,33 @@
-// The model of the screen overlay: its layout, the totals of its gift lists, the jar, and the live session
-// that totals and jar belong to.
+// The model of the screen overlay: its layout, and the totals of its gift lists and the jar, which belong to one
+// show.
 
 import { EventEmitter } from 'node:events';
-import { amountOf, chuoi } from '../../common/clean.ts';
-import { type Clock, fromDate, systemClock, toDate } from '../../common/clock.ts';
-import { asFields, isFields } from '../../common/fields.ts';
+import { amountOf } from '../../common/clean.ts';
+import { type Clock, systemClock } from '../../common/clock.ts';
+import { asFields } from '../../common/fields.ts';
 import { cauHinhMacDinh } from '../../common/layers/defaults.ts';
 import { clampWhole } from '../../common/numbers.ts';
-import { areDifferent } from '../../common/tiktok-id.ts';
 import { type Coalesced, coalesce } from '../../common/timers.ts';
 import type { JarContents, JarDrop, JarGameTurn } from '../../types/jar.ts';
 import type { OverlayLayersState, OverlayLayoutConfig } from '../../types/layers.ts';
-import type { LiveEvent } from '../../types/live.ts';
+import type { LiveEvent, LiveStart } from '../../types/live.ts';
 import { isNamedGift, type NameMatching } from '../gifts/named-gift.ts';
 import { tallyGift } from '../jar/drop.ts';
 import { JarGame } from '../jar/game.ts';
 import { GiftJar } from '../jar/gift-jar.ts';
+import type { LiveSession } from '../live/live-session.ts';
 import type { SettingsStore } from '../store/settings.ts';
 import { CellTotals, tatCaO } from './cell-totals.ts';
 import { apDung } from './layout.ts';
 import { SessionStore } from './session-store.ts';
 import { loadLayout, storeLayout } from './stored-layout.ts';
 
-/** A room that was silent for longer begins a new session. */
-export const PHIEN_MOI_SAU_MS = 15 * 60_000;
 const NHIP_PHAT_MS = 250;
 const NHIP_GHI_MS = 3000;
 
 export interface LopPhuOptions extends NameMatching {
   settings: SettingsStore;
+  live: LiveSession;
   ngauNhien?: () => number;
   clock?: Clock;
 }
@@ -42,13 +41,10 @@ interface LopPhuEvents {
 
 export class LopPhu extends EventEmitter<LopPhuEvents> {
   private config = cauHinhMacDinh();
-  /** The channel, and the room's last sign of life on the steady clock. */
-  private phien: { username: string | null; lanCuoi: number | null } = { username: null, lanCuoi: null };
   private readonly tong = new CellTotals();
   private readonly hu = new GiftJar();
   private readonly game: JarGame;
   private readonly options: LopPhuOptions;
-  private readonly clock: Clock;
   private readonly store: SessionStore;
   private readonly pendingUpdate: Coalesced;
   private readonly pendingWrite: Coalesced;
@@ -57,7 +53,6 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
     super();
     const { settings, clock = systemClock, ngauNhien = Math.random } = options;
     this.options = options;
-    this.clock = clock;
     this.store = new SessionStore(settings);
     this.game = new JarGame({
       jar: this.hu,
@@ -103,27 +98,18 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
   }
 
   /** Every connect comes here, also the one after a short drop, which must clear nothing. */
-  batDauPhien(username: string | null): void {
-    const known = this.phien.username;
-    if (areDifferent(known, username) || this.isSilent()) this.endSession();
-    this.phien.username = username || known;
-    this.conSong();
-  }
-
-  conSong(): void {
-    this.phien.lanCuoi = this.clock.steady();
+  batDauPhien({ isNew }: LiveStart): void {
+    if (isNew) this.endSession();
     this.pendingWrite.request();
   }
 
   /** Whether anything was cleared. */
   hetPhienNeuIm(): boolean {
-    return this.isSilent() && this.endSession();
+    return this.options.live.isOver && this.endSession();
   }
 
   nhanSuKien(event: LiveEvent | undefined): void {
-    if (!event) return;
-    if (!event.meta?.thu) this.phien.lanCuoi = this.clock.steady();
-    if (event.type !== 'gift') return;
+    if (event?.type !== 'gift') return;
     this.pendingWrite.request();
     const count = Math.max(1, amountOf(event.meta?.repeatCount));
     const price = event.meta?.diamonds;
@@ -186,32 +172,15 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
   private nap(): void {
     this.config = loadLayout(this.options.settings) ?? this.config;
     const { totals, ...jar } = this.store.read();
-    if (isFields(totals)) {
-      this.tong.restore(asFields(totals['tong']), tatCaO(this.config));
-      const lanCuoi = amountOf(totals['lanCuoi']);
-      this.phien = {
-        username: chuoi(totals['username'], 200) || null,
-        lanCuoi: lanCuoi > 0 ? fromDate(this.clock, lanCuoi) : null,
-      };
-    }
+    this.tong.restore(asFields(asFields(totals)['tong']), tatCaO(this.config));
     this.hu.restore(jar);
     // Last night's numbers must not stand on the overlay until the reader reaches the room.
     this.hetPhienNeuIm();
   }
 
   private ghiTong(): void {
-    const { username, lanCuoi } = this.phien;
-    const totals = {
-      username,
-      lanCuoi: lanCuoi === null ? 0 : toDate(this.clock, lanCuoi),
-      tong: this.tong.byCell(),
-    };
+    const totals = { ...this.options.live.stamp(), tong: this.tong.byCell() };
     this.store.write({ totals, ...this.hu.stored() });
-  }
-
-  private isSilent(): boolean {
-    const { lanCuoi } = this.phien;
-    return lanCuoi !== null && this.clock.steady() - lanCuoi > PHIEN_MOI_SAU_MS;
   }
 
   /** Totals and jar go as their switches say; the donors belong to one session in any case. */

@@ -4,9 +4,9 @@
 import { EventEmitter } from 'node:events';
 import { amountOf } from '../../common/clean.ts';
 import { type Clock, systemClock } from '../../common/clock.ts';
-import { areDifferent } from '../../common/tiktok-id.ts';
 import type { LikeBoardConfig, LikeBoardState, LikeCard } from '../../types/likeboard.ts';
-import type { LiveEvent } from '../../types/live.ts';
+import type { LiveEvent, LiveStart } from '../../types/live.ts';
+import type { LiveSession } from '../live/live-session.ts';
 import { CardPacing, type LikeViewer } from './cards.ts';
 import { cleanConfig, DEFAULT_CONFIG } from './config.ts';
 import { firstGoal, followPace, nextRung, progressOf } from './goal.ts';
@@ -46,13 +46,13 @@ const NEW_VIEWER = {
 export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; card: [LikeCard] }> {
   private config: LikeBoardConfig = DEFAULT_CONFIG;
   private session: ReturnType<typeof newSession>;
-  private username: string | null = null;
-  private hadRanking = false;
   private cancelBroadcast: (() => void) | null = null;
+  private readonly live: LiveSession;
   private readonly clock: Clock;
 
-  constructor({ clock = systemClock }: { clock?: Clock } = {}) {
+  constructor({ live, clock = systemClock }: { live: LiveSession; clock?: Clock }) {
     super();
+    this.live = live;
     this.clock = clock;
     this.session = newSession(clock.steady());
   }
@@ -63,7 +63,7 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
     const ranked = [...viewers.values()].sort((a, b) => b.likes - a.likes).slice(0, limit);
     return {
       top: ranked.map(({ id, name, avatar, likes }, index) => ({ id, name, avatar, likes, rank: index + 1 })),
-      hadRanking: this.hadRanking,
+      hadRanking: this.live.hasLikes,
       totalLikes,
       goal: goal.likes,
       progress: progressOf(goal, totalLikes),
@@ -96,7 +96,6 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
     }
     const { session } = this;
     session.viewers.set(viewer.id, viewer);
-    this.hadRanking = true;
     session.lastLikeAt = now;
     // The shown total never goes down: messages come late, and large rooms report two series at once.
     session.totalLikes = roomTotal > 0 ? Math.max(session.totalLikes, roomTotal) : session.totalLikes + batch;
@@ -115,12 +114,8 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
   }
 
   /** Comes with every connect: only another streamer's room begins with an empty board. */
-  enterRoom(username: string | null): void {
-    if (areDifferent(this.username, username)) {
-      this.hadRanking = false;
-      this.reset();
-    }
-    this.username = username;
+  enterRoom({ isOther }: LiveStart): void {
+    if (isOther) this.reset();
   }
 
   reset(): void {

@@ -4,7 +4,7 @@ import { EventEmitter } from 'node:events';
 import { messageOf } from '../../common/message-of.ts';
 import type { ReaderEvents, ReaderStatus, ReaderStatusName } from '../../types/live.ts';
 import { type ChromeLauncher, chromeLauncher } from '../chrome/chrome-launcher.ts';
-import { docCongTac } from '../store/index.ts';
+import { docCongTac, settings } from '../store/index.ts';
 import { ghiSoQua } from './diagnostic-logs.ts';
 import {
   LivePage,
@@ -13,6 +13,7 @@ import {
   PageNotLoadedError,
   SOCKET_LOST,
 } from './live-page.ts';
+import { LiveSession } from './live-session.ts';
 import { carefulEmit } from './reader-emit.ts';
 import { RoomMessages } from './room-messages.ts';
 
@@ -36,6 +37,8 @@ const inSeconds = (ms: number): number => Math.round(ms / 1000);
 export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
   /** While true nothing is retried, watched or reported as lost. */
   stoppedByUser = true;
+  /** Which LIVE it reads. */
+  readonly live = new LiveSession({ settings });
   private readonly launcher: ChromeLauncher;
   private readonly retryDelaysMs: number[];
   private readonly createPage: (listener: LivePageListener) => Page;
@@ -182,7 +185,11 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
 
   private listenerFor(isCurrent: () => boolean): LivePageListener {
     return {
-      frame: frame => void (isCurrent() && this.messages.handleFrame(frame)),
+      frame: frame => {
+        if (!isCurrent()) return;
+        this.live.conSong(); // also when nobody gives or likes
+        this.messages.handleFrame(frame);
+      },
       giftList: body => void (isCurrent() && this.messages.learnGiftList(body)),
       lost: reason => void (isCurrent() && this.lost(reason)),
     };
@@ -204,7 +211,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     this.retryIndex = 0;
     this.endWatch();
     this.setStatus('connected');
-    this.announce('session-start');
+    this.announce('session-start', this.live.start(username));
     page.startFrames();
     page
       .dataBlocks(['SIGI_STATE', '__UNIVERSAL_DATA_FOR_REHYDRATION__'])

@@ -17,11 +17,12 @@ function ledgerEntryOf({ user, meta }: LiveEvent) {
 }
 
 /** What starts an effect, and the session marks of the same modules, which no gift may overtake. */
-const atOnce = ({ io, tiktokConnection: reader, triggerEngine, giftLog }: Modules): StepTable => ({
+const atOnce = ({ io, live, triggerEngine, giftLog }: Modules): StepTable => ({
   event: {
     tag: event => triggerEngine.tagEvent(event),
     io: event => io.emit('live-event', event),
     giftLog: event => giftLog.add(event),
+    live: event => live.hear(event),
     trigger: event => triggerEngine.handleEvent(event),
   },
   'combo-buoc': {
@@ -36,8 +37,7 @@ const atOnce = ({ io, tiktokConnection: reader, triggerEngine, giftLog }: Module
     },
   },
   'session-start': {
-    'trigger-session': () => triggerEngine.enterRoom(reader.getStatus().username),
-    'gift-log-session': () => giftLog.startSession(reader.getStatus().username),
+    'gift-log-session': start => giftLog.startSession(start),
   },
 });
 
@@ -74,9 +74,9 @@ const inTurn = (modules: Modules): StepTable => ({
     'chong-ngu': ({ status }) => chongNgu.theoTrangThai(status),
   },
   'session-start': {
-    like: () => modules.likeLeaderboard.enterRoom(modules.tiktokConnection.getStatus().username),
-    lopPhu: () => modules.lopPhu.batDauPhien(modules.tiktokConnection.getStatus().username),
-    vinhDanh: () => modules.vinhDanh.batDauPhien(modules.tiktokConnection.getStatus().username),
+    like: start => modules.likeLeaderboard.enterRoom(start),
+    lopPhu: start => modules.lopPhu.batDauPhien(start),
+    vinhDanh: start => modules.vinhDanh.batDauPhien(start),
     // Pages that were opened before Chrome ran could not know the account.
     'account-state': () => announceAccount(modules.io),
   },

@@ -6,18 +6,12 @@ import type { Modules } from '../modules.ts';
 
 const TICK_MS = 60_000;
 
-const statusOf = (modules: Modules) => modules.tiktokConnection.getStatus().status;
-
-/** A long live with few gifts is still alive. */
-const isOnAir = (modules: Modules): boolean => statusOf(modules) === 'connected';
-
 /** While the reader reconnects, the show goes on. */
-const isOffAir = (modules: Modules): boolean => !isOnAir(modules) && statusOf(modules) !== 'reconnecting';
+const isOffAir = ({ tiktokConnection: reader }: Modules): boolean =>
+  !['connected', 'reconnecting'].includes(reader.getStatus().status);
 
 const TICK: Steps<[Modules]> = [
   ['likeboard', modules => modules.likeLeaderboard.sweep()],
-  ['lop-phu', modules => isOnAir(modules) && modules.lopPhu.conSong()],
-  ['vinh-danh', modules => isOnAir(modules) && modules.vinhDanh.conSong()],
   ['lop-phu', modules => isOffAir(modules) && modules.lopPhu.hetPhienNeuIm()],
 ];
 

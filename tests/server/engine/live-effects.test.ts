@@ -175,40 +175,56 @@ test('a streak that ran on after a silence goes on where it was', () => {
 });
 
 test('a like milestone plays once in one LIVE, whatever becomes of connection, rules and server', async () => {
+  const HOUR = 60 * 60_000;
   const addRule = () => rule('likes', { event_type: 'like', event_value: '1000' });
   const id = addRule();
-  const clipsAt = async (...totals: number[]) => {
-    for (const value of totals) stage.engine.handleEvent({ type: 'like', value, user: 'An', meta: {} });
+  const played: [string, number][] = [];
+  const note = async (what: string, ...totals: number[]) => {
+    for (const value of totals) {
+      const like: LiveEvent = { type: 'like', value, user: 'An', meta: {} };
+      stage.live.hear(like);
+      stage.engine.handleEvent(like);
+    }
     await settle();
     stage.clock.tick(10_000);
-    return stage.take('play').length;
+    played.push([what, stage.take('play').length]);
   };
-  const played: [string, number][] = [];
-  const note = (what: string, clips: number) => played.push([what, clips]);
-  stage.engine.enterRoom('lan');
-  note('passed', await clipsAt(999, 1000, 1001));
-  stage.engine.enterRoom('Lan');
-  note('reconnected', await clipsAt(1500));
+  stage.live.start('lan');
+  await note('passed', 999, 1000, 1001);
+  stage.live.start('Lan');
+  await note('reconnected', 1500);
   triggerRules.delete(id);
   addRule();
-  note('imported', await clipsAt(1600));
+  await note('imported', 1600);
   stage = new Stage();
-  stage.engine.enterRoom('lan');
-  note('restarted', await clipsAt(1700));
-  note('two totals in turn', await clipsAt(400, 1700, 900, 0, 1700));
-  stage.engine.enterRoom('lan');
-  note('the next LIVE', await clipsAt(15, 1000));
-  note('another one on the same page', await clipsAt(...Array.from({ length: 30 }, (_, i) => i + 1), 1000));
-  stage.engine.enterRoom('minh');
-  note('another streamer', await clipsAt(5000));
+  stage.live.start('lan');
+  await note('restarted', 1700);
+  await note('two totals in turn', 400, 1700, 900, 0, 1700);
+  stage.clock.tick(HOUR);
+  stage.live.start('lan');
+  await note('back after an hour', 0, 1800);
+  stage.live.start('lan');
+  await note('the next LIVE, begun at once', 15, 1000);
+  await note('another one on the same page', ...Array.from({ length: 30 }, (_, i) => i + 1), 1000, 12_000);
+  stage.clock.tick(HOUR);
+  stage.live.start('lan');
+  await note('one after an hour, read late', 11_000);
+  stage.clock.tick(10 * HOUR);
+  stage.live.start('lan');
+  await note('one on the next day with more likes', 13_000);
+  stage.live.start('minh');
+  await note('another streamer', 15_000);
   assert.deepEqual(played, [
     ['passed', 1],
     ['reconnected', 0],
     ['imported', 0],
     ['restarted', 0],
     ['two totals in turn', 0],
-    ['the next LIVE', 1],
+    ['back after an hour', 0],
+    ['the next LIVE, begun at once', 1],
     ['another one on the same page', 1],
+    ['one after an hour, read late', 1],
+    ['one on the next day with more likes', 1],
     ['another streamer', 1],
   ]);
 });

@@ -1,10 +1,17 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, describe, test } from 'node:test';
-import { LikeMilestones } from '../../../app/server/engine/like-milestones.ts';
 import { isOnCooldown, matchRules, repeatCountFor } from '../../../app/server/engine/matching.ts';
 import { pickFrom, type TieGroup } from '../../../app/server/engine/tie-groups.ts';
-import { db, gifts, overlayChannels, triggerRules, videos } from '../../../app/server/store/index.ts';
+import { LiveSession } from '../../../app/server/live/live-session.ts';
+import {
+  db,
+  gifts,
+  overlayChannels,
+  settings,
+  triggerRules,
+  videos,
+} from '../../../app/server/store/index.ts';
 import type { LiveEvent, LiveEventMeta } from '../../../app/types/live.ts';
 
 const video_id = videos.create({ filename: 'a.webm', original_name: 'a.webm' }).id;
@@ -34,7 +41,7 @@ const namesIn = (groups: TieGroup[]) => groups.map(group => group.map(({ name })
 /** The matched groups, each as the names of its rules. */
 function matched(evt: LiveEvent, state: Partial<Parameters<typeof matchRules>[2]> = {}): string[] {
   const rules = triggerRules.listEnabled();
-  return namesIn(matchRules(rules, evt, { milestones: new LikeMilestones(), now: Date.now(), ...state }));
+  return namesIn(matchRules(rules, evt, { live: new LiveSession({ settings }), now: Date.now(), ...state }));
 }
 
 beforeEach(() => db.exec('DELETE FROM trigger_rules'));
@@ -98,15 +105,15 @@ describe('gift rules', () => {
 
 describe('like milestones', () => {
   test('every milestone that is passed fires once, equal ones as one group', () => {
-    const milestones = new LikeMilestones();
+    const live = new LiveSession({ settings });
     for (const [name, event_value] of Object.entries({ a: '100', b: '100', c: '500', d: '900', e: 'x' })) {
       rule(name, { event_type: 'like', event_value });
     }
-    assert.deepEqual(matched(likes(99), { milestones }), []);
-    assert.deepEqual(matched(likes(600), { milestones }), ['a+b', 'c']);
-    assert.deepEqual(matched(likes(900), { milestones }), ['d']);
-    assert.deepEqual(matched(likes(900), { milestones }), []);
-    assert.deepEqual(matched({ ...likes(500), meta: { thu: true } }, { milestones }), ['a+b', 'c']);
+    assert.deepEqual(matched(likes(99), { live }), []);
+    assert.deepEqual(matched(likes(600), { live }), ['a+b', 'c']);
+    assert.deepEqual(matched(likes(900), { live }), ['d']);
+    assert.deepEqual(matched(likes(900), { live }), []);
+    assert.deepEqual(matched({ ...likes(500), meta: { thu: true } }, { live }), ['a+b', 'c']);
   });
 });
 

@@ -97,6 +97,8 @@ test('a full log has room for whatever is new, and below that for gifts first', 
   assert.equal(log.get(welcomed.id), null);
 });
 
+const room = (username: string, isOther = false) => ({ username, isOther, isNew: isOther });
+
 test('a short drop keeps the rows; a new live, another room and a disconnect clear them', () => {
   const cleared = (step: () => void) => {
     give();
@@ -105,12 +107,12 @@ test('a short drop keeps the rows; a new live, another room and a disconnect cle
     return told.map(([, payload]) => Object(payload).reason);
   };
   assert.deepEqual(
-    cleared(() => log.startSession('a')),
+    cleared(() => log.startSession(room('a'))),
     [],
     'rows from before the first session stay',
   );
   assert.deepEqual(
-    cleared(() => log.startSession('a')),
+    cleared(() => log.startSession(room('a'))),
     [],
   );
   assert.deepEqual(
@@ -118,11 +120,11 @@ test('a short drop keeps the rows; a new live, another room and a disconnect cle
     [],
   );
   assert.deepEqual(
-    cleared(() => log.startSession('a')),
+    cleared(() => log.startSession(room('a'))),
     ['buổi live mới'],
   );
   assert.deepEqual(
-    cleared(() => log.startSession('b')),
+    cleared(() => log.startSession(room('b', true))),
     ['đổi kênh'],
   );
   assert.deepEqual(

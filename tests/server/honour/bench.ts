@@ -1,5 +1,6 @@
 import { SoXu } from '../../../app/server/gifts/coin-ledger.ts';
 import { type HonourOptions, VinhDanh } from '../../../app/server/honour/vinh-danh.ts';
+import { LiveSession } from '../../../app/server/live/live-session.ts';
 import { Database } from '../../../app/server/store/database.ts';
 import type { HonourState } from '../../../app/types/honour.ts';
 import type { LiveEventMeta } from '../../../app/types/live.ts';
@@ -15,13 +16,18 @@ export function honourBench(stored: Record<string, string> = {}, options: Partia
     get: (key: string) => store.get(key) ?? null,
     set: (key: string, text: unknown) => void store.set(key, String(text)),
   };
-  const start = () => new VinhDanh({ settings, soXu, clock, ...options });
-  const honour = start();
+  const live = new LiveSession({ settings, clock });
+  const start = (live = new LiveSession({ settings, clock })) =>
+    new VinhDanh({ settings, live, soXu, clock, ...options });
+  const honour = start(live);
   const updates: HonourState[] = [];
   honour.on('update', state => updates.push(state));
-  const give = (name: string, diamonds: number, meta: LiveEventMeta = {}) =>
-    honour.nhanSuKien(gift('Hoa hồng', { uniqueId: name.toLowerCase(), diamonds, ...meta }, name));
-  return { honour, store, clock, soXu, updates, give, start };
+  const give = (name: string, diamonds: number, meta: LiveEventMeta = {}) => {
+    const event = gift('Hoa hồng', { uniqueId: name.toLowerCase(), diamonds, ...meta }, name);
+    live.hear(event);
+    honour.nhanSuKien(event);
+  };
+  return { honour, live, store, clock, soXu, updates, give, start };
 }
 
 /** "An 30" for each card, or null where nobody stands. */

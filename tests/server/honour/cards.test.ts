@@ -42,33 +42,34 @@ test('a burst costs one update, a second after its first gift; an edit goes out 
 });
 
 test('the tally outlives a restart and a reconnect for 15 minutes, and keep-alives prolong it', () => {
-  const { honour, give, clock, start, updates } = honourBench();
+  const { honour, live, give, clock, start, updates } = honourBench();
   give('An', 30_000);
   honour.flush();
   assert.equal(standing(start())[0], 'An 30000');
   clock.tick(10 * MINUTE);
-  honour.conSong();
+  live.conSong();
   clock.tick(10 * MINUTE);
-  honour.batDauPhien('lan');
-  assert.deepEqual([standing(honour)[0], standing(start())[0]], ['An 30000', null]);
+  honour.batDauPhien(live.start('lan'));
+  assert.deepEqual([standing(honour)[0], standing(start())[0]], ['An 30000', 'An 30000']);
   clock.tick(16 * MINUTE);
-  honour.batDauPhien('lan');
+  honour.batDauPhien(live.start('lan'));
   clock.tick(1000);
   assert.equal(updates.at(-1)?.the[0]?.nguoi, null);
 });
 
 test('no giver stands on the cards of another streamer, and no change of the date ends a show', () => {
-  const { honour, give, clock, start } = honourBench();
-  honour.batDauPhien('lan');
+  const show = honourBench();
+  const { honour, live, give, clock, store } = show;
+  honour.batDauPhien(live.start('lan'));
   give('An', 30_000);
   clock.jump(60 * MINUTE);
-  honour.batDauPhien('@Lan');
+  honour.batDauPhien(live.start('@Lan'));
   assert.equal(standing(honour)[0], 'An 30000');
   honour.flush();
-  const restarted = start();
-  for (const cards of [honour, restarted]) {
-    cards.batDauPhien('minh');
-    assert.equal(standing(cards)[0], null);
+  for (const { honour, live } of [show, honourBench(Object.fromEntries(store))]) {
+    assert.equal(standing(honour)[0], 'An 30000');
+    honour.batDauPhien(live.start('minh'));
+    assert.equal(standing(honour)[0], null);
   }
 });
 

@@ -1,4 +1,5 @@
 import { LopPhu } from '../../../app/server/layers/lop-phu.ts';
+import { LiveSession } from '../../../app/server/live/live-session.ts';
 import type { JarContents, JarDrop, JarGameTurn } from '../../../app/types/jar.ts';
 import type { OverlayLayersState } from '../../../app/types/layers.ts';
 import type { LiveEvent, LiveEventMeta } from '../../../app/types/live.ts';
@@ -27,22 +28,25 @@ export function overlayModel(stored: Record<string, unknown> = {}) {
   /** Chance takes these first. */
   const draws: number[] = [];
   const random = randomFrom(7);
-  const start = () =>
+  const settings = {
+    get: (key: string) => store.get(key) ?? null,
+    set(key: string, text: unknown) {
+      if (disk.isFull) throw new Error('disk is full');
+      disk.writes.push(key);
+      store.set(key, String(text));
+    },
+  };
+  const live = new LiveSession({ settings, clock });
+  const start = (live = new LiveSession({ settings, clock })) =>
     new LopPhu({
-      settings: {
-        get: key => store.get(key) ?? null,
-        set(key, text) {
-          if (disk.isFull) throw new Error('disk is full');
-          disk.writes.push(key);
-          store.set(key, String(text));
-        },
-      },
+      settings,
+      live,
       tenCuaQua: event => new Set([chuanTen(String(event.value))]),
       chuanTen,
       ngauNhien: () => draws.shift() ?? random(),
       clock,
     });
-  const model = start();
+  const model = start(live);
   const updates: OverlayLayersState[] = [];
   const drops: JarDrop[] = [];
   const jars: JarContents[] = [];
@@ -51,5 +55,11 @@ export function overlayModel(stored: Record<string, unknown> = {}) {
   model.on('hu', drop => drops.push(drop));
   model.on('hu-du', jar => jars.push(jar));
   model.on('hu-tro-choi', turn => turns.push(turn));
-  return { model, start, store, disk, clock, draws, updates, drops, jars, turns };
+  /** Both meet a real event of the room. */
+  const happen = (event: LiveEvent) => {
+    live.hear(event);
+    model.nhanSuKien(event);
+  };
+  const connect = (username: string | null) => model.batDauPhien(live.start(username));
+  return { model, live, happen, connect, start, store, disk, clock, draws, updates, drops, jars, turns };
 }

@@ -17,8 +17,8 @@ const holdings = (model: LopPhu) => [
 function runningShow(patch: object = {}) {
   const bench = overlayModel();
   bench.model.setConfig(patch);
-  bench.model.batDauPhien('minhlive');
-  bench.model.nhanSuKien(GG);
+  bench.connect('minhlive');
+  bench.happen(GG);
   return bench;
 }
 
@@ -37,7 +37,7 @@ test('a gift counts in every cell that takes it by id or name, at its own price 
 });
 
 test('a burst of gifts is announced 250 ms after its first, and stored after 3 s', () => {
-  const { model, clock, updates, disk } = overlayModel();
+  const { model, clock, updates, disk, connect } = overlayModel();
   for (let sent = 0; sent < 10; sent++) {
     model.nhanSuKien(GG);
     assert.equal(updates.length, 0);
@@ -51,10 +51,10 @@ test('a burst of gifts is announced 250 ms after its first, and stored after 3 s
   assert.equal(disk.writes.length, 0);
   clock.tick(1);
   assert.equal(disk.writes.length, 4);
-  model.conSong();
+  connect('lan');
   model.xaHet();
   clock.tick(MINUTE);
-  assert.deepEqual(disk.writes.slice(4), ['lop_phu_tong']);
+  assert.deepEqual(disk.writes.slice(4), ['lop_phu_tong', 'phien_live']);
 });
 
 test('a total follows its cell, but not to another gift', () => {
@@ -85,9 +85,9 @@ test('a connect clears the show only for another channel or after 15 minutes of 
     [0, 'lan', { qua: { tuDatLai: false } }, [1, 0, 0]],
     [0, 'lan', { hu: { tuDatLai: false } }, [0, 1, 0]],
   ] as const) {
-    const { model, clock, updates, jars } = runningShow(patch);
+    const { model, clock, updates, jars, connect } = runningShow(patch);
     clock.tick(minutes * MINUTE + (minutes === 15 ? 0 : 250));
-    model.batDauPhien(channel);
+    connect(channel);
     assert.deepEqual(holdings(model), expected, `${minutes} ${channel}`);
     assert.deepEqual(updates.at(-1), model.getState());
     assert.deepEqual(jars, expected[2] ? [] : [model.getHu()]);
@@ -95,23 +95,23 @@ test('a connect clears the show only for another channel or after 15 minutes of 
 });
 
 test("a change of the machine's date ends no session when the reader reconnects", () => {
-  const { model, clock } = runningShow();
+  const { model, clock, connect } = runningShow();
   const before = holdings(model);
   for (const hours of [1, -2]) {
     clock.jump(hours * 60 * MINUTE);
-    model.batDauPhien('minhlive');
+    connect('minhlive');
   }
   assert.deepEqual(holdings(model), before);
 });
 
 test('a like is a sign of life; a test gift and the idle check are none', () => {
-  const { model, clock } = runningShow();
+  const { model, clock, happen } = runningShow();
   clock.tick(10 * MINUTE);
-  model.nhanSuKien({ type: 'like', value: 1, user: 'Lan', meta: {} });
+  happen({ type: 'like', value: 1, user: 'Lan', meta: {} });
   clock.tick(10 * MINUTE);
   assert.equal(model.hetPhienNeuIm(), false);
   for (const minutes of [6, 1]) {
-    model.nhanSuKien(gift('GG', { thu: true }));
+    happen(gift('GG', { thu: true }));
     clock.tick(minutes * MINUTE);
     assert.equal(model.hetPhienNeuIm(), true);
     assert.deepEqual(holdings(model), [0, 0, 0]);

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { LikeLeaderboard } from '../../../app/server/likeboard/like-leaderboard.ts';
 import { niceStep, projectGoal, projectStreak } from '../../../app/server/likeboard/pace.ts';
+import { LiveSession } from '../../../app/server/live/live-session.ts';
 import type { LikeBoardState, LikeCard } from '../../../app/types/likeboard.ts';
 import { FakeClock } from '../../support/fake-clock.ts';
 
@@ -9,17 +10,32 @@ const MINUTE = 60_000;
 
 function room(config: object = {}) {
   const clock = new FakeClock();
-  const board = new LikeLeaderboard({ clock });
+  const store = new Map<string, string>();
+  const settings = {
+    get: (key: string) => store.get(key) ?? null,
+    set: (key: string, text: unknown) => void store.set(key, String(text)),
+  };
+  const live = new LiveSession({ settings, clock });
+  const board = new LikeLeaderboard({ live, clock });
   board.setConfig(config);
   const start = clock.now();
   const updates: LikeBoardState[] = [];
   const cards: (LikeCard & { second: number })[] = [];
   board.on('update', state => updates.push(state));
   board.on('card', card => cards.push({ ...card, second: (clock.now() - start) / 1000 }));
-  const like = (user: string, likeCount: number, value = 0) =>
-    board.handleLike({ type: 'like', user, value, meta: { likeCount } });
+  const like = (user: string, likeCount: number, value = 0) => {
+    const event = { type: 'like', user, value, meta: { likeCount } };
+    live.hear(event);
+    board.handleLike(event);
+  };
   return {
     board,
+    enterRoom: (username: string) => board.enterRoom(live.start(username)),
+    /** The board that the server has after a restart. */
+    restarted: () => {
+      live.flush();
+      return new LikeLeaderboard({ live: new LiveSession({ settings, clock }), clock });
+    },
     clock,
     updates,
     cards,
@@ -67,25 +83,26 @@ test('only a room total below half begins a new board, with that one batch', () 
 });
 
 test('a board follows its streamer through a reconnect, and nobody else', () => {
-  const { board, like, ranking } = room();
-  board.enterRoom('lan');
+  const { board, like, ranking, enterRoom } = room();
+  enterRoom('lan');
   like('An', 5, 100);
-  board.enterRoom('@Lan');
+  enterRoom('@Lan');
   assert.deepEqual(ranking(), ['An 5']);
-  board.enterRoom('minh');
+  enterRoom('minh');
   assert.deepEqual([ranking(), board.getState().totalLikes], [[], 0]);
 });
 
 test('an emptied board is known to have had a ranking, until another room is entered', () => {
-  const { board, like } = room();
-  const told = () => [board.getState().top.length, board.getState().hadRanking];
-  board.enterRoom('lan');
+  const { board, like, enterRoom, restarted } = room();
+  const told = ({ top, hadRanking } = board.getState()) => [top.length, hadRanking];
+  enterRoom('lan');
   assert.deepEqual(told(), [0, false]);
   like('An', 5);
   board.reset();
-  board.enterRoom('lan');
-  assert.deepEqual(told(), [0, true]);
-  board.enterRoom('minh');
+  enterRoom('lan');
+  for (const state of [board, restarted()].map(board => board.getState()))
+    assert.deepEqual(told(state), [0, true]);
+  enterRoom('minh');
   assert.deepEqual(told(), [0, false]);
 });
 

@@ -4,6 +4,7 @@ import { test } from 'node:test';
 import { VinhDanh } from '../../../app/server/honour/vinh-danh.ts';
 import { LopPhu } from '../../../app/server/layers/lop-phu.ts';
 import { LikeLeaderboard } from '../../../app/server/likeboard/like-leaderboard.ts';
+import { LiveSession } from '../../../app/server/live/live-session.ts';
 import { VaoPhong } from '../../../app/server/room-entry/engine.ts';
 import { createVinhDanhRouter } from '../../../app/server/routes/honour.ts';
 import { createLopPhuRouter } from '../../../app/server/routes/layers.ts';
@@ -16,13 +17,14 @@ import { VongQuay } from '../../../app/server/wheel/vong-quay.ts';
 import { openApi } from '../../support/api-bench.ts';
 
 test('a configuration that could not be stored is not in force', async t => {
-  const names = { settings, tenCuaQua: () => new Set<string>(), chuanTen: String };
+  const live = new LiveSession({ settings });
+  const names = { settings, live, tenCuaQua: () => new Set<string>(), chuanTen: String };
   const { call } = await openApi({
     '/wheel': createVongQuayRouter(new VongQuay(names)),
-    '/likes': createLikeboardRouter(new LikeLeaderboard()),
+    '/likes': createLikeboardRouter(new LikeLeaderboard({ live })),
     '/entry': createVaoPhongRouter(new VaoPhong({ settings })),
     '/layers': createLopPhuRouter(new LopPhu(names)),
-    '/honour': createVinhDanhRouter(new VinhDanh({ settings })),
+    '/honour': createVinhDanhRouter(new VinhDanh({ settings, live })),
   });
   t.mock.method(console, 'error', () => {});
   t.after(() => db.pragma('query_only = 0'));

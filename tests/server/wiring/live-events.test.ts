@@ -46,11 +46,15 @@ test('a module that fails costs no other module the event', async t => {
   const tell = fanOut(['engine', 'log', 'ledger']);
   const gift = { type: 'gift', user: 'Lan', meta: {} };
   for (const [event, payload, expected] of [
-    ['event', gift, ['engine.tagEvent', 'io.emit', 'log.add', 'engine.handleEvent', 'ledger.cong']],
+    [
+      'event',
+      gift,
+      ['engine.tagEvent', 'io.emit', 'log.add', 'live.hear', 'engine.handleEvent', 'ledger.cong'],
+    ],
     ['combo-buoc', gift, ['engine.tagEvent', 'engine.buocCombo']],
     ['status', { status: 'waiting' }, ['io.emit', 'log.finishSession']],
     ['status', { status: 'idle' }, ['io.emit', 'log.endSession']],
-    ['session-start', undefined, ['engine.enterRoom', 'log.startSession']],
+    ['session-start', undefined, ['log.startSession', 'likeLeaderboard.enterRoom', 'lopPhu.batDauPhien']],
   ] as const) {
     const calls = await tell(event, payload);
     assert.deepEqual(
@@ -63,18 +67,18 @@ test('a module that fails costs no other module the event', async t => {
 test('a failed step is written into the gift book, with whom and what it was about', async t => {
   t.mock.method(console, 'error', () => {});
   const book = join(ensureDir(DATA_DIR), 'nhat-ky-qua.jsonl');
-  const tell = fanOut(['engine']);
+  const tell = fanOut(['engine', 'log']);
   await tell('combo-buoc', { type: 'gift', user: 'Minh', meta: { giftId: '5655' } });
   await tell('session-start');
   const lastLines = () => readFileSync(book, 'utf8').trim().split('\n').slice(-3);
-  await until(() => lastLines().at(-1)?.includes('trigger-session'));
+  await until(() => lastLines().at(-1)?.includes('gift-log-session'));
   const lines = lastLines().map(line => JSON.parse(line));
   assert.deepEqual(
     lines.map(({ luc: _time, chiTiet: _stack, ...line }) => line),
     [
       { loi: 'tag', loai: 'gift', nguoi: 'Minh', qua: '5655' },
       { loi: 'combo', loai: 'gift', nguoi: 'Minh', qua: '5655' },
-      { loi: 'trigger-session', loai: 'trigger-session' },
+      { loi: 'gift-log-session', loai: 'gift-log-session' },
     ],
   );
   assert.match(lines[0].chiTiet, /^Error: database is full\n +at /);

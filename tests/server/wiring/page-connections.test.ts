@@ -16,7 +16,7 @@ import { until } from '../../support/until.ts';
 
 const server = createServer();
 const io = createEventChannel(server);
-const engine = new TriggerEngine(io);
+const engine = new TriggerEngine(io, { live: tiktokConnection.live });
 function fail(): never {
   throw new Error('a module cannot tell its state');
 }

@@ -4,9 +4,9 @@ import type { Modules } from '../../../app/server/modules.ts';
 import { startTick } from '../../../app/server/wiring/tick.ts';
 import { FakeClock } from '../../support/fake-clock.ts';
 
-test('the minute keeps a show on air alive, waits for a reconnect, and otherwise looks for its end', () => {
+test('the minute looks for the end of a show unless the room is read or about to be', () => {
   for (const [status, expected] of [
-    ['connected', ['sweep', 'conSong']],
+    ['connected', ['sweep']],
     ['reconnecting', ['sweep']],
     ['waiting', ['sweep', 'hetPhienNeuIm']],
   ] as const) {

@@ -1,0 +1,122 @@
+// Which LIVE is this? Whose room is read, and what belongs to this one broadcast only.
+import { amountOf, chuoi } from '../../common/clean.ts';
+import { type Clock, fromDate, systemClock, toDate } from '../../common/clock.ts';
+import { asFields, asList, type Fields } from '../../common/fields.ts';
+import { parseJson } from '../../common/parse-json.ts';
+import { areDifferent } from '../../common/tiktok-id.ts';
+import { type Coalesced, coalesce } from '../../common/timers.ts';
+import type { LiveEvent, LiveStart } from '../../types/live.ts';
+import type { SettingsStore } from '../store/settings.ts';
+
+const KEY = 'phien_live';
+/** Where earlier versions kept the same fields; the later one holds. */
+const OLDER_KEYS = ['moc_tim_da_qua', 'vinh_danh_phien', 'lop_phu_tong'];
+const WRITE_DELAY_MS = 10_000;
+
+/** After a longer silence what was counted in the show begins anew. */
+const PHIEN_MOI_SAU_MS = 15 * 60_000;
+/** After a longer one it cannot be the same LIVE; after a shorter one the like total tells. */
+const LONGEST_OUTAGE_MS = 2 * 60 * 60_000;
+/** So many low totals in a row are no stray ones. */
+const LOW_TOTALS = 20;
+
+export class LiveSession {
+  /** The like milestones that were passed in this LIVE. */
+  readonly passed: Set<number>;
+  private username: string | null;
+  /** The room's last sign of life on the steady clock; null before the first. */
+  private lanCuoi: number | null;
+  /** The highest like total of this LIVE. */
+  private likes: number;
+  /** A lower total belongs to another LIVE. */
+  private leastLikes = 0;
+  private lowTotals = 0;
+  private readonly clock: Clock;
+  private readonly write: Coalesced;
+
+  constructor({ settings, clock = systemClock }: { settings: SettingsStore; clock?: Clock }) {
+    const documents = [...OLDER_KEYS, KEY].map(key => asFields(parseJson(settings.get(key) ?? '')));
+    const { username, lanCuoi, likes, passed }: Fields = Object.assign({}, ...documents);
+    this.clock = clock;
+    this.username = chuoi(username, 200) || null;
+    this.lanCuoi = amountOf(lanCuoi) > 0 ? fromDate(clock, amountOf(lanCuoi)) : null;
+    this.likes = amountOf(likes);
+    this.passed = new Set(asList(passed).map(Number));
+    this.write = coalesce(clock, WRITE_DELAY_MS, 'live', () => {
+      const stored = { ...this.stamp(), likes: this.likes, passed: [...this.passed] };
+      settings.set(KEY, JSON.stringify(stored));
+    });
+  }
+
+  get hasLikes(): boolean {
+    return this.likes > 0;
+  }
+
+  get isOver(): boolean {
+    return this.silentMs() > PHIEN_MOI_SAU_MS;
+  }
+
+  /** Comes with every connect, also with the one after a short drop. */
+  start(username: string | null): LiveStart {
+    const isOther = areDifferent(this.username, username);
+    const isNew = isOther || this.isOver;
+    if (isOther || this.silentMs() > LONGEST_OUTAGE_MS) this.begin();
+    this.username = username || this.username;
+    this.leastLikes = isNew ? this.likes : this.likes / 2;
+    this.lowTotals = LOW_TOTALS; // here the first one tells
+    this.conSong();
+    return { username, isOther, isNew };
+  }
+
+  conSong(): void {
+    this.lanCuoi = this.clock.steady();
+    this.write.request();
+  }
+
+  /** Every event is a sign of life, except a test. */
+  hear({ type, value, meta }: LiveEvent): void {
+    if (meta?.thu) return;
+    this.conSong();
+    if (type === 'like') this.followLikes(amountOf(value));
+  }
+
+  pass(milestones: readonly number[]): void {
+    if (milestones.length === 0) return;
+    for (const milestone of milestones) this.passed.add(milestone);
+    this.write.request();
+    process.nextTick(this.write.flush); // the effect goes first
+  }
+
+  /** Whose LIVE was heard last, and when: what is stored of a show carries it. */
+  stamp(): { username: string | null; lanCuoi: number } {
+    const { username, lanCuoi, clock } = this;
+    return { username, lanCuoi: lanCuoi === null ? 0 : toDate(clock, lanCuoi) };
+  }
+
+  flush(): void {
+    this.write.flush();
+  }
+
+  /**
+   * The total of a new LIVE begins near zero. But some rooms tell two totals in turn, such as 2 and 3 million, and
+   * a message may lack it.
+   */
+  private followLikes(total: number): void {
+    if (total > 0) {
+      this.lowTotals = total < this.leastLikes ? this.lowTotals + 1 : 0;
+      if (this.lowTotals > LOW_TOTALS) this.begin();
+      this.leastLikes = Math.max(this.likes, total) / 2;
+    }
+    this.likes = Math.max(this.likes, total, 1);
+  }
+
+  private begin(): void {
+    this.passed.clear();
+    this.likes = 0;
+    this.lowTotals = 0;
+  }
+
+  private silentMs(): number {
+    return this.lanCuoi === null ? 0 : this.clock.steady() - this.lanCuoi;
+  }
+}
