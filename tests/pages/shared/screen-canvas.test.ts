@@ -21,6 +21,8 @@ const { server, browser } = await startServerAndBrowser(errors => launchObsBrows
 async function openOverlay(browser: Browser) {
   await server.call('POST /api/lop-phu/config', { khoi: { ds1: { hien: false } } });
   await server.call('POST /api/lop-phu/hu-tha-thu', { qua: [{ anh: null, k: 100, so: 40 }] });
+  const meta = { diamonds: 1, repeatCount: 1, giftId: '5655' };
+  await server.call('POST /api/gia-lap/su-kien', { type: 'gift', value: 'Rose', user: 'Lan', meta });
   await server.call('POST /api/likeboard/config', { theme: 'rongvang' });
   const page = await browser.newPage({ viewport: { width: 1080, height: 1920 } });
   await page.goto(`${server.url}/morvantine/lopphu.live`);
@@ -56,11 +58,20 @@ test('jar, gifts and dragon board are back after each restart of the graphics pr
   for (let restarts = 0; restarts < 2; restarts++) await restartGraphics(browser, shares);
 });
 
-test('they are back in a newer browser without a graphics card as well', async () => {
+test("they are back in a newer browser without a graphics card as well, and so are the donors' wreaths", async () => {
   const newer = await launchBrowser();
   try {
-    const { shares } = await openOverlay(newer);
+    const { page, shares } = await openOverlay(newer);
+    const paintedLayers = () =>
+      page.$$eval('.vzl-rank-canvas canvas', layers =>
+        (layers as HTMLCanvasElement[]).map(layer => {
+          const { data } = layer.getContext('2d')!.getImageData(0, 0, layer.width, layer.height);
+          return data.some(Boolean);
+        }),
+      );
+    await until(async () => (await paintedLayers()).length > 0);
     await restartGraphics(newer, shares);
+    assert.ok((await paintedLayers()).every(Boolean));
   } finally {
     await newer.close();
   }

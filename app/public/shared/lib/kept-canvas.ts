@@ -12,7 +12,10 @@ export const keptPen: NewPen = (width, height) =>
     willReadFrequently: true,
   }) as unknown as CanvasRenderingContext2D;
 
-/** The pen of a canvas that is drawn once and stands on the page. */
+/**
+ * The pen of a canvas that is drawn once and stands on the page. Newer browsers without a graphics card empty it when
+ * their graphics process restarts, and tell so: `contextrestored` is the moment to draw it again.
+ */
 export const standingPen: NewPen = (width, height) =>
   el('canvas', { width, height }).getContext('2d', { willReadFrequently: true })!;
 
@@ -27,7 +30,11 @@ export function shrunk(
   newPen = keptPen,
 ): HTMLCanvasElement {
   const pen = newPen(Math.max(1, Math.ceil(width)), Math.max(1, Math.ceil(height)));
-  pen.imageSmoothingQuality = 'high';
-  pen.drawImage(picture, 0, 0, pen.canvas.width, pen.canvas.height);
+  const draw = () => {
+    pen.imageSmoothingQuality = 'high';
+    pen.drawImage(picture, 0, 0, pen.canvas.width, pen.canvas.height);
+  };
+  draw();
+  pen.canvas.addEventListener('contextrestored', draw);
   return pen.canvas;
 }

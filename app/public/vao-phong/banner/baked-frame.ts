@@ -2,6 +2,7 @@
 // palette's frame is painted once, before the first performance that needs it.
 import { remembered } from '../../../common/again.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { shrunk, standingPen } from '../../shared/lib/kept-canvas.ts';
 import { frameDrawing } from './frame-drawing.ts';
 
 const COLOURS = ['--a', '--b', '--c', '--tc-nen', '--tc-nen-2'];
@@ -19,11 +20,8 @@ function paletteOf(tier: number, isJoin: boolean): string {
 const bake = remembered(async (palette: string): Promise<HTMLCanvasElement> => {
   const drawing = el('img', { src: `data:image/svg+xml,${encodeURIComponent(frameDrawing(palette))}` });
   await new Promise((onload, onerror) => Object.assign(drawing, { onload, onerror }));
-  const canvas = el('canvas', { width: drawing.width, height: drawing.height });
-  // a canvas meant for reading paints at once, and reading one pixel waits for it
-  const pen = canvas.getContext('2d', { willReadFrequently: true })!;
-  pen.drawImage(drawing, 0, 0);
-  pen.getImageData(0, 0, 1, 1);
+  const canvas = shrunk(drawing, drawing.width, drawing.height, standingPen);
+  canvas.getContext('2d')!.getImageData(0, 0, 1, 1); // waits until it is painted
   return canvas;
 });
 

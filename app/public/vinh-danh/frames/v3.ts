@@ -39,6 +39,7 @@ export class PlateFrame implements BuiltFrame {
   constructor(entry: V3Frame, isAnimated: boolean) {
     this.entry = entry;
     this.nameImage.className = 'vd-v3-ten';
+    this.nameImage.addEventListener('contextrestored', () => this.drawName());
     this.drawName();
     if (!isAnimated || !hasSvgaPlayer()) this.standStill();
     else
