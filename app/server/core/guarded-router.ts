@@ -36,7 +36,9 @@ function orRefuse(
       await handle(req, res);
     } catch (error) {
       const text = (error instanceof Error && error.message) || refusal.text;
-      throw new UserError(statusOf(error) ?? refusal.status, text);
+      const status = statusOf(error);
+      // without a status of its own, it was not the cloud that refused: the page may try again
+      throw new UserError(status ?? refusal.status, text, status ? {} : { matMang: true });
     }
   };
 }

@@ -4,6 +4,7 @@ import { type TestContext, test } from 'node:test';
 import { checkBlockedWords, checkSlug } from '../../../app/public/donate-admin/design/rules.ts';
 import { previewOriginOf } from '../../../app/public/shared/lib/donor-preview.ts';
 import { PARTNER, PASSWORD, STREAMER } from '../../stand-ins/cloud/accounts.ts';
+import type { Fault } from '../../stand-ins/cloud/faults.ts';
 import { openDonationApp } from '../../support/donation-app.ts';
 import { until } from '../../support/until.ts';
 
@@ -85,6 +86,22 @@ test('after a failed save, a later one brings no former account number back', as
   await page.fill('#display-name', 'An Nhiên');
   await until(() => account.page.displayName === 'An Nhiên');
   assert.deepEqual(account.page.bank, { ...BANK, accountNumber: '0987654321', accountName: 'LE THI AN' });
+});
+
+test('a save is repeated by itself unless the cloud has refused it', async t => {
+  const { page, cloud, open, saves, shows } = await openApp(t);
+  await page.clock.install();
+  await open();
+  const faults: Fault[] = [{ status: 422 }, { status: 503 }, { page: 403 }, 'drop', 'html'];
+  for (const [index, fault] of faults.entries()) {
+    cloud.faults.add('POST /donate/config', fault);
+    await page.fill('#display-name', `An ${index}`);
+    await page.clock.runFor(1500);
+    await shows('#autosave', 'Chưa tự lưu');
+    await page.clock.runFor(5000);
+    if (index > 0) await shows('#autosave', '✓ Đã tự lưu lúc');
+  }
+  assert.equal(saves(), 2 * faults.length - 1);
 });
 
 test('what is typed last is saved when the page is left at once, also during another save', async t => {

@@ -18,7 +18,6 @@ import {
   setTextOf,
 } from '../../shared/lib/setup-page/page.ts';
 import { setField } from '../../shared/lib/touched.ts';
-import { formatTime } from '../../shared/lib/vietnamese.ts';
 import type { DonationState } from '../frame/donation-state.ts';
 import type { TempleState } from '../frame/temple-state.ts';
 
@@ -70,7 +69,12 @@ export class MeritConfigCard {
   /** Name and opt-in as they were changed here and are not saved yet. */
   private changes: Partial<MeritSettings> = {};
   private modeBeingSaved: TempleMode | null = null;
-  private readonly autosave = new Autosave(NAME_PAUSE_MS, () => this.saveNameAndOptIn());
+  private readonly autosave = new Autosave({
+    pauseMs: NAME_PAUSE_MS,
+    isDirty: () => Object.keys(this.changes).length > 0,
+    save: () => this.saveNameAndOptIn(),
+    tell: showSaving,
+  });
   private readonly markMode = choiceRow('che-do', mode => void this.chooseMode(mode as TempleMode));
   private readonly temple: TempleState;
   private readonly donations: DonationState;
@@ -129,22 +133,14 @@ export class MeritConfigCard {
 
   private edit(change: Partial<MeritSettings>, pauseMs: number): void {
     this.changes = { ...this.changes, ...change };
-    showSaving('Đang chờ tự lưu…');
-    this.autosave.later(pauseMs);
+    this.autosave.noteEdit(pauseMs);
   }
 
   private async saveNameAndOptIn(): Promise<void> {
     if (!this.stored) return showSaving('Chưa tải xong thiết lập từ máy chủ — chưa lưu.', true);
-    if (!byId('tu-luu').matches('.error')) showSaving('Đang tự lưu…');
     const { changes } = this;
-    try {
-      await this.write(changes);
-      if (this.changes === changes) this.changes = {};
-      showSaving(`✓ Đã tự lưu lúc ${formatTime(Date.now())}`);
-    } catch (error) {
-      showSaving(`Chưa tự lưu: ${messageOf(error)}`, true);
-      if (Object.keys(this.changes).length > 0) this.autosave.again();
-    }
+    await this.write(changes);
+    if (this.changes === changes) this.changes = {};
   }
 
   private async chooseMode(mode: TempleMode): Promise<void> {

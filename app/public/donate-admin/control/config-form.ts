@@ -2,7 +2,6 @@
 // is being typed, and a form that was never filled never replaces the server's copy. A save carries only what was
 // changed here, and what was typed for one cloud account is never saved to another.
 import { pageConfigOf } from '../../../common/donations/page-config.ts';
-import { messageOf } from '../../../common/message-of.ts';
 import type { DonateConfigAnswer, DonatePageConfig } from '../../../types/donations.ts';
 import { Announced } from '../../shared/lib/announced.ts';
 import { Autosave } from '../../shared/lib/autosave.ts';
@@ -21,7 +20,6 @@ import {
   pollWhileVisible,
   StandingFailure,
 } from '../../shared/lib/setup-page/page.ts';
-import { formatTime } from '../../shared/lib/vietnamese.ts';
 import type { Designer } from '../design/designer.ts';
 import { showDonorLink } from './addresses.ts';
 import { bankInForm, PaymentSetup } from './payment-setup.ts';
@@ -36,7 +34,12 @@ function tellAutosave(text: string, isError = false): void {
 }
 
 export class ConfigForm {
-  private readonly calls = new Autosave(AUTOSAVE_MS, byHand => this.save(byHand));
+  private readonly calls = new Autosave({
+    pauseMs: AUTOSAVE_MS,
+    isDirty: () => this.isDirty,
+    save: byHand => this.save(byHand),
+    tell: tellAutosave,
+  });
   private readonly saved = new Announced<DonateConfigAnswer>(answer => this.paint(answer));
   private readonly payments = new PaymentSetup();
   private readonly relay: RelayState;
@@ -61,7 +64,7 @@ export class ConfigForm {
     form.addEventListener('change', () => this.isDirty && this.calls.later());
     form.onsubmit = event => {
       event.preventDefault();
-      void this.calls.now();
+      this.calls.save().catch(noticeFailure);
     };
     onPress('recheck', () => this.recheck());
     onPress('make-key', () => this.makeKey());
@@ -104,9 +107,8 @@ export class ConfigForm {
 
   private noteEdit(): void {
     this.edits++;
-    tellAutosave('Đang chờ tự lưu…');
     this.payments.paintSteps();
-    this.calls.later();
+    this.calls.noteEdit();
   }
 
   private paint(answer: DonateConfigAnswer): void {
@@ -161,24 +163,16 @@ export class ConfigForm {
   }
 
   private async save(byHand: boolean): Promise<void> {
-    try {
-      const changes = this.changesToSave();
-      const { edits } = this;
-      if (!byHand && !byId('autosave').matches('.error-text')) tellAutosave('Đang tự lưu…');
-      const path = `/config${this.forAccount()}`;
-      const answer = await whileBusy(button('save-config'), () =>
-        this.changed.send(changes, () => callDonate<DonateConfigAnswer>(path, changes)),
-      );
-      this.savedEdits = edits;
-      if (!this.isDirty) tellAutosave(`✓ Đã tự lưu lúc ${formatTime(Date.now())}`);
-      if (byHand) notice('Đã lưu. Trang người xem đã cập nhật theo bản bạn thấy ở khung xem trước.');
-      this.saved.hear(answer);
-      void this.relay.refresh();
-    } catch (error) {
-      tellAutosave(`Chưa tự lưu: ${messageOf(error)}`, true);
-      if (this.isDirty) this.calls.again();
-      if (byHand) noticeFailure(error);
-    }
+    const changes = this.changesToSave();
+    const { edits } = this;
+    const path = `/config${this.forAccount()}`;
+    const answer = await whileBusy(button('save-config'), () =>
+      this.changed.send(changes, () => callDonate<DonateConfigAnswer>(path, changes)),
+    );
+    this.savedEdits = edits;
+    if (byHand) notice('Đã lưu. Trang người xem đã cập nhật theo bản bạn thấy ở khung xem trước.');
+    this.saved.hear(answer);
+    void this.relay.refresh();
   }
 
   private changesToSave(): DonatePageConfig {
