@@ -1,3 +1,6 @@
+import { systemClock } from '../../common/clock.ts';
+import { SceneSwitches } from './scenes.ts';
+
 export { chenNguon } from './insert.ts';
 export {
   datIo,
@@ -9,5 +12,7 @@ export {
   luuCauHinh,
   ngat,
 } from './link.ts';
-export { chuyenCanh, chuyenCanhFx, laCanhMoiFx, type SwitchOptions } from './scenes.ts';
+export { laCanhMoiFx, type SwitchOptions } from './scenes.ts';
 export { docCauHinh } from './settings.ts';
+
+export const { chuyenCanh, chuyenCanhFx } = new SceneSwitches(systemClock);

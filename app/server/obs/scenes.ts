@@ -1,10 +1,11 @@
 // Scene switches that come back by themselves. A chain runs from a switch made while no return is pending until
 // the return; OBS then shows again what it showed before the chain, whatever was switched to meanwhile.
 import { setTimeout as sleep } from 'node:timers/promises';
-import { systemClock } from '../../common/clock.ts';
+import { type Clock, fromDate, toDate } from '../../common/clock.ts';
+import { asFields } from '../../common/fields.ts';
+import { docJson, remember } from '../store/index.ts';
 import { doc, guiYeuCau, noteSwitch, onSceneRenamed, onSceneReport, sceneKnown } from './link.ts';
 import { NoAnswerError } from './requests.ts';
-import { keepWayBack, keptWayBack } from './way-back.ts';
 
 const GIAY_MAC_DINH = 10;
 const TIEN_TO_FX = 'FX · ';
@@ -12,6 +13,9 @@ const KHOANG_FX_MS = 150;
 const TOI_DA_FX = 20;
 /** After this long a scene that comes on air is the user's own choice, and no late switch of ours. */
 const LATEST_SWITCH_MS = 60_000;
+/** Whoever is still on the gift's scene so long after the return was due has chosen it. */
+const LATEST_RETURN_MS = 60 * 60_000;
+const STORED_AS = 'obs_duong_ve';
 
 export interface SwitchOptions {
   /** Number of holds. */
@@ -24,156 +28,166 @@ export interface SwitchOptions {
   motLan?: boolean;
 }
 
-interface Chain {
-  /** On air before the chain's first switch; null when the link did not know it yet. */
-  canhDau: string | null;
-  /** Where to return to, once a switch has left the first scene. */
-  canhVe: string | null;
-}
-
 interface Switch {
   scene: string;
-  /** Where its chain began. */
-  home: string | null;
+  /** Where its chain began; null when OBS did not tell. */
+  canhVe: string | null;
   stayMs: number;
-  /** The longest stay that may lie ahead. */
-  capMs: number;
 }
 
-/** Switches that OBS did not answer in time. A frozen OBS does them when it thaws. */
-const unanswered = new Set<Switch>();
-let chain: Chain | undefined;
-let huyHenVe: (() => void) | undefined;
-let henVeLuc = 0;
-/** Switches that OBS has not answered yet: the chain does not end under them. */
-let dangGui = 0;
-/** The return that OBS has not reported yet: from which scene to which. */
-let dangVe: { tu: string | null; ve: string } | undefined;
-
-onSceneReport(scene => {
-  // A report of the scene that is being left only ends the fade into it.
-  if (scene === null || scene !== dangVe?.tu) dangVe = undefined;
-  if (scene === null) unanswered.clear();
-  for (const late of unanswered)
-    if (late.scene === scene && unanswered.delete(late)) stay(late, systemClock.steady());
-  if (scene !== null && !chain && !dangVe) takeMissedReturn(scene);
-});
-
-onSceneRenamed((oldName, newName) => {
-  const follow = <Name extends string | null>(name: Name) => (name === oldName ? newName : name);
-  if (chain) chain = { canhDau: follow(chain.canhDau), canhVe: follow(chain.canhVe) };
-  if (dangVe) Object.assign(dangVe, { tu: follow(dangVe.tu), ve: follow(dangVe.ve) });
-  for (const late of unanswered) Object.assign(late, { scene: follow(late.scene), home: follow(late.home) });
-  const kept = keptWayBack();
-  if (kept) keepWayBack({ tu: follow(kept.tu), ve: follow(kept.ve) });
-});
-
-/** The return fell due while OBS or the app was away: only a scene that is still the gift's is left. */
-function takeMissedReturn(scene: string): void {
-  const missed = keptWayBack();
-  if (!missed) return;
-  if (missed.tu === scene) {
-    chain = { canhDau: missed.ve, canhVe: missed.ve };
-    henTroVe(systemClock.steady());
-  } else keepWayBack(null);
-}
-
-async function veCanhCu(): Promise<void> {
-  huyHenVe = undefined;
-  if (dangGui > 0) return; // the last answer either sets a new time or comes back here
-  const ve = chain?.canhVe;
-  chain = undefined;
-  if (!ve) return;
-  const returning = { tu: doc().canhHienTai, ve };
-  dangVe = returning;
-  try {
-    await guiYeuCau('SetCurrentProgramScene', { sceneName: ve });
-    if (!chain) keepWayBack(null);
-  } catch (error) {
-    if (dangVe === returning) dangVe = undefined;
-    const isRefused = doc().noi && !(error instanceof NoAnswerError);
-    if (isRefused && !chain) keepWayBack(null);
-  }
-}
-
-function expectLate(late: Switch): void {
-  if (doc().canhHienTai === late.scene) {
-    stay(late, systemClock.steady()); // only the answer is missing
-    return;
-  }
-  unanswered.add(late);
-  systemClock.after(LATEST_SWITCH_MS, () => unanswered.delete(late));
-}
-
-async function guiChuyen(wanted: Switch): Promise<void> {
-  dangGui++;
-  try {
-    await guiYeuCau('SetCurrentProgramScene', { sceneName: wanted.scene });
-  } catch (error) {
-    dangGui--;
-    if (error instanceof NoAnswerError) expectLate(wanted);
-    if (chain && !huyHenVe) void veCanhCu(); // the return fell due while OBS made up its mind
-    throw error;
-  }
-}
-
-function henTroVe(due: number): void {
-  huyHenVe?.();
-  henVeLuc = due;
-  huyHenVe = systemClock.after(Math.max(0, due - systemClock.steady()), veCanhCu);
-}
-
-/** A switch has happened: its chain begins or goes on, and its stay counts from the given time. */
-function stay({ scene, home, stayMs, capMs }: Switch, from: number): void {
-  dangVe = undefined;
-  chain ??= { canhDau: home, canhVe: null };
-  if (scene !== chain.canhDau) chain.canhVe = chain.canhDau;
-  keepWayBack(chain.canhVe === null ? null : { tu: scene, ve: chain.canhVe });
-  henTroVe(Math.min(from + stayMs, systemClock.steady() + capMs));
-}
-
-/** Puts a scene on air for `giay` seconds; resolves when OBS has switched, rejects when it has not. */
-export async function chuyenCanh(ten: string, giay = 0, options: SwitchOptions = {}): Promise<void> {
-  const { lan = 1, noiTiep = false, tran = 0, motLan = false } = options;
-  if (!ten) throw new Error('Chưa chọn cảnh');
-  if (!motLan && laCanhMoiFx(ten)) return chuyenCanhFx(ten, giay, lan, tran);
-  await sceneKnown(); // without a scene to come back to, OBS would stay on this one for good
-
-  const { canhHienTai } = doc();
-  const holdMs = 1000 * (giay > 0 && Number.isFinite(giay) ? giay : GIAY_MAC_DINH);
-  const wanted: Switch = {
-    scene: ten,
-    home: chain?.canhDau ?? dangVe?.ve ?? canhHienTai,
-    stayMs: holdMs * Math.max(1, Number(lan) || 1),
-    capMs: tran > 0 ? holdMs * tran : Infinity,
-  };
-  const dangGiu = noiTiep && huyHenVe !== undefined && canhHienTai === ten;
-  if (dangGiu) return stay(wanted, Math.max(systemClock.steady(), henVeLuc));
-  await guiChuyen(wanted);
-  dangGui--; // not before: a refusal that came with this answer would end the chain
-  noteSwitch(ten);
-  stay(wanted, systemClock.steady());
+/** From where to where, and when. */
+interface WayBack {
+  /** What OBS was last switched to; null as long as that is only what it showed anyway. */
+  scene: string | null;
+  canhVe: string;
+  /** When the return is due, by the steady clock. */
+  henVeLuc: number;
+  /** OBS has been told, and reports it at the end of the fade. */
+  dangVe?: boolean;
 }
 
 /** A scene of the separate effect player, which plays its effects once for every switch into it. */
 export const laCanhMoiFx = (ten: string): boolean => String(ten).normalize('NFC').startsWith(TIEN_TO_FX);
 
-let hangFx: Promise<unknown> = Promise.resolve();
+export class SceneSwitches {
+  private readonly clock: Clock;
+  /** Kept until OBS is back, also over a restart of the app: nobody else would take it. */
+  private way: WayBack | null = null;
+  /** Cancels the return that is still to come. */
+  private henVe: (() => void) | undefined;
+  /** Switches that OBS has not answered yet: the chain does not end under them. */
+  private dangGui = 0;
+  /** Switches that OBS did not answer in time. A frozen OBS does them when it thaws. */
+  private readonly unanswered = new Set<Switch>();
+  private hangFx: Promise<unknown> = Promise.resolve();
 
-/** A combo of n is n switches; OBS would drop one that is sent while the last is still fading. */
-export function chuyenCanhFx(ten: string, giay = 0, lan = 1, tran = 0): Promise<void> {
-  const times = Math.max(1, Math.min(tran > 0 ? tran : TOI_DA_FX, Math.round(Number(lan)) || 1));
-  const job = hangFx.then(() => chuyenNhieuLan(ten, giay, times));
-  hangFx = job.catch(() => {});
-  return job;
-}
-
-/** One switch that succeeded is a success: the failed ones are only skipped. */
-async function chuyenNhieuLan(ten: string, giay: number, times: number): Promise<void> {
-  const failures: unknown[] = [];
-  for (let count = 0; count < times; count++) {
-    await chuyenCanh(ten, giay, { motLan: true }).catch(error => failures.push(error));
-    await sleep(KHOANG_FX_MS);
+  constructor(clock: Clock) {
+    this.clock = clock;
+    const { tu: scene, ve: canhVe, luc } = asFields(docJson(STORED_AS));
+    if (typeof scene === 'string' && typeof canhVe === 'string')
+      this.way = { scene, canhVe, henVeLuc: fromDate(clock, Number(luc)) };
+    onSceneReport(scene => this.onReport(scene));
+    onSceneRenamed((oldName, newName) => this.onRenamed(oldName, newName));
   }
-  if (failures.length === times) throw failures[0];
+
+  /** Puts a scene on air for `giay` seconds; resolves when OBS has switched, rejects when it has not. */
+  readonly chuyenCanh = async (ten: string, giay = 0, options: SwitchOptions = {}): Promise<void> => {
+    const { lan = 1, noiTiep = false, tran = 0, motLan = false } = options;
+    if (!ten) throw new Error('Chưa chọn cảnh');
+    if (!motLan && laCanhMoiFx(ten)) return this.chuyenCanhFx(ten, giay, lan, tran);
+    await sceneKnown(); // without a scene to come back to, OBS would stay on this one for good
+
+    const { canhHienTai } = doc();
+    const holdMs = 1000 * (giay > 0 && Number.isFinite(giay) ? giay : GIAY_MAC_DINH);
+    const dangGiu = noiTiep && this.henVe && canhHienTai === ten ? this.way : null;
+    const leftMs = dangGiu ? Math.max(0, dangGiu.henVeLuc - this.clock.steady()) : 0;
+    const stayMs = leftMs + holdMs * Math.max(1, Number(lan) || 1);
+    const wanted: Switch = {
+      scene: ten,
+      canhVe: this.way?.canhVe ?? canhHienTai,
+      stayMs: tran > 0 ? Math.min(stayMs, holdMs * tran) : stayMs,
+    };
+    if (dangGiu) this.stay(wanted);
+    else await this.guiChuyen(wanted);
+  };
+
+  /** A combo of n is n switches; OBS would drop one that is sent while the last is still fading. */
+  readonly chuyenCanhFx = (ten: string, giay = 0, lan = 1, tran = 0): Promise<void> => {
+    const times = Math.max(1, Math.min(tran > 0 ? tran : TOI_DA_FX, Math.round(Number(lan)) || 1));
+    const job = this.hangFx.then(() => this.chuyenNhieuLan(ten, giay, times));
+    this.hangFx = job.catch(() => {});
+    return job;
+  };
+
+  /** One switch that succeeded is a success: the failed ones are only skipped. */
+  private async chuyenNhieuLan(ten: string, giay: number, times: number): Promise<void> {
+    const failures: unknown[] = [];
+    for (let count = 0; count < times; count++) {
+      await this.chuyenCanh(ten, giay, { motLan: true }).catch(error => failures.push(error));
+      await sleep(KHOANG_FX_MS);
+    }
+    if (failures.length === times) throw failures[0];
+  }
+
+  private async guiChuyen(wanted: Switch): Promise<void> {
+    this.dangGui++;
+    try {
+      await guiYeuCau('SetCurrentProgramScene', { sceneName: wanted.scene });
+    } catch (error) {
+      this.dangGui--;
+      if (error instanceof NoAnswerError) this.expectLate(wanted);
+      if (!this.henVe) void this.goBack(); // the return fell due while OBS made up its mind
+      throw error;
+    }
+    this.dangGui--;
+    noteSwitch(wanted.scene);
+    this.stay(wanted);
+  }
+
+  private expectLate(late: Switch): void {
+    this.unanswered.add(late);
+    this.clock.after(LATEST_SWITCH_MS, () => this.unanswered.delete(late));
+    this.takeLate(doc().canhHienTai); // perhaps only the answer is missing
+  }
+
+  private takeLate(scene: string | null): void {
+    for (const late of this.unanswered)
+      if (late.scene === scene && this.unanswered.delete(late)) this.stay(late);
+  }
+
+  /** A switch has happened: its chain begins or goes on, and its stay counts from now. */
+  private stay(shown: Switch): void {
+    const canhVe = this.way?.canhVe ?? shown.canhVe;
+    if (canhVe === null) return;
+    const scene = shown.scene === canhVe ? (this.way?.scene ?? null) : shown.scene;
+    this.keep({ scene, canhVe, henVeLuc: this.clock.steady() + shown.stayMs });
+    this.henVe?.();
+    this.henVe = this.clock.after(shown.stayMs, () => this.goBack());
+  }
+
+  private async goBack(): Promise<void> {
+    this.henVe = undefined;
+    const { way } = this;
+    // Under a switch it waits: the answer either sets a new time or comes back here.
+    if (!way || way.dangVe || this.dangGui > 0) return;
+    if (way.scene === null) return this.keep(null);
+    way.dangVe = true;
+    try {
+      await guiYeuCau('SetCurrentProgramScene', { sceneName: way.canhVe });
+      if (doc().canhHienTai !== way.canhVe) return; // the report is still to come
+    } catch (error) {
+      way.dangVe = false;
+      if (!doc().noi || error instanceof NoAnswerError) return; // the next report tells where OBS is
+    }
+    if (this.way === way) this.keep(null);
+  }
+
+  private onReport(scene: string | null): void {
+    if (scene === null) {
+      this.unanswered.clear();
+      if (this.way) this.way.dangVe = false;
+      return;
+    }
+    this.takeLate(scene);
+    if (!this.way || this.henVe) return;
+    // The return fell due while OBS or the app was away: only a scene that is still the gift's is left.
+    const isRecent = this.clock.steady() - this.way.henVeLuc < LATEST_RETURN_MS;
+    if (scene === this.way.scene && isRecent) void this.goBack();
+    else this.keep(null);
+  }
+
+  private onRenamed(oldName: string, newName: string): void {
+    const { way, unanswered } = this;
+    for (const known of way ? [way, ...unanswered] : unanswered) {
+      if (known.scene === oldName) known.scene = newName;
+      if (known.canhVe === oldName) known.canhVe = newName;
+    }
+    this.keep(way);
+  }
+
+  private keep(way: WayBack | null): void {
+    this.way = way;
+    const stored = way && { tu: way.scene, ve: way.canhVe, luc: toDate(this.clock, way.henVeLuc) };
+    remember(STORED_AS, JSON.stringify(stored));
+  }
 }

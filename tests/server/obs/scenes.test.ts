@@ -2,15 +2,8 @@ import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { after, afterEach, before, beforeEach, mock, test } from 'node:test';
 import { systemClock } from '../../../app/common/clock.ts';
-import {
-  chuyenCanh,
-  doc,
-  guiYeuCau,
-  khiNoiDuoc,
-  luuCauHinh,
-  ngat,
-  type SwitchOptions,
-} from '../../../app/server/obs/index.ts';
+import { doc, guiYeuCau, khiNoiDuoc, luuCauHinh, ngat } from '../../../app/server/obs/link.ts';
+import { SceneSwitches, type SwitchOptions } from '../../../app/server/obs/scenes.ts';
 import { FakeObs } from '../../stand-ins/obs.ts';
 import { randomFrom } from '../../support/random.ts';
 import { until } from '../../support/until.ts';
@@ -18,8 +11,8 @@ import { until } from '../../support/until.ts';
 const fake = await FakeObs.start();
 const aired: { scene: string; at: number }[] = [];
 
-// The mocked timers move the date, and leave the steady clock alone.
-mock.method(systemClock, 'steady', () => Date.now());
+// The mocked timers move only the date.
+const { chuyenCanh } = new SceneSwitches({ ...systemClock, steady: () => Date.now() });
 
 before(async () => {
   const putOnAir = fake.putOnAir.bind(fake);
@@ -171,7 +164,7 @@ for (const [name, scenario] of Object.entries(SCENARIOS)) {
   });
 }
 
-for (let seed = 1; seed <= 10; seed++) {
+for (let seed = 1; seed <= 30; seed++) {
   test(`after a storm of switches OBS shows its own scene again, seed ${seed}`, async () => {
     mock.timers.enable({ apis: ['setTimeout', 'Date'], now: Date.now() });
     const random = randomFrom(seed);
