@@ -92,16 +92,21 @@ test('a save is repeated by itself unless the cloud has refused it', async t => 
   const { page, cloud, open, saves, shows } = await openApp(t);
   await page.clock.install();
   await open();
-  const faults: Fault[] = [{ status: 422 }, { status: 503 }, { page: 403 }, 'drop', 'html'];
-  for (const [index, fault] of faults.entries()) {
+  const failTo = async (fault: Fault) => {
     cloud.faults.add('POST /donate/config', fault);
-    await page.fill('#display-name', `An ${index}`);
+    await page.fill('#display-name', JSON.stringify(fault));
     await page.clock.runFor(1500);
     await shows('#autosave', 'Chưa tự lưu');
     await page.clock.runFor(5000);
-    if (index > 0) await shows('#autosave', '✓ Đã tự lưu lúc');
+  };
+  for (const fault of [{ status: 503 }, { page: 403 }, 'drop', 'html'] as const) {
+    await failTo(fault);
+    await shows('#autosave', '✓ Đã tự lưu lúc');
   }
-  assert.equal(saves(), 2 * faults.length - 1);
+  await failTo({ status: 422 });
+  await page.click('#check-webhook');
+  await shows('#notice', 'Chưa nhận được “Gửi thử”');
+  assert.equal(saves(), 9);
 });
 
 test('what is typed last is saved when the page is left at once, also during another save', async t => {
