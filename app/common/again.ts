@@ -22,15 +22,20 @@ export async function atLast<Result>(
   return undefined;
 }
 
-/** Does the work once for each key. What fails, or gives nothing, is done anew for the next caller. */
-export function remembered<Key, Result>(work: (key: Key) => Promise<Result>): (key: Key) => Promise<Result> {
-  const results = new Map<Key, Promise<Result>>();
-  return key => {
+/**
+ * Does the work once for each key. What fails, or gives nothing, is done anew for the next caller, and so is what is no
+ * longer among the results.
+ */
+export function remembered<Key, Rest extends unknown[], Result>(
+  work: (key: Key, ...rest: Rest) => Promise<Result>,
+  results = new Map<Key, Promise<Result>>(),
+): (key: Key, ...rest: Rest) => Promise<Result> {
+  return (key, ...rest) => {
     const known = results.get(key);
     if (known) return known;
-    const result = work(key);
+    const result = work(key, ...rest);
     results.set(key, result);
-    const forget = () => results.delete(key);
+    const forget = () => results.get(key) === result && results.delete(key);
     result.then(value => value ?? forget(), forget);
     return result;
   };

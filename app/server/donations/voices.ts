@@ -1,8 +1,11 @@
+import { remembered } from '../../common/again.ts';
 import { congDucCua, mucCua } from '../../common/donations/merit.ts';
 import type { DonationItem } from '../../types/donations.ts';
-import { Recordings } from '../cloud/recordings.ts';
+import { BoundedMap } from '../core/bounded-map.ts';
 import { UserError } from '../core/http.ts';
 import { type AccountMemory, type DonateCloud, eventPath } from './relay-parts.ts';
+
+const KEPT_RECORDINGS = 12;
 
 function samplePath({ record, profile }: AccountMemory, { muc, amount, voice, type }: DonationItem): string {
   const tier = muc ?? mucCua(congDucCua(profile?.congDuc), amount);
@@ -12,20 +15,21 @@ function samplePath({ record, profile }: AccountMemory, { muc, amount, voice, ty
 
 /** The cloud's voice recordings. Anybody may ask, so only that of the held or the test item is ever fetched. */
 export class Voices {
-  private readonly recordings: Recordings;
+  private readonly kept = new BoundedMap<string, Promise<Uint8Array>>(KEPT_RECORDINGS);
+  private readonly recording: (id: string, path: string) => Promise<Uint8Array>;
 
   constructor(cloud: DonateCloud) {
-    this.recordings = new Recordings(path => cloud.donateAmThanh(path));
+    this.recording = remembered((_id, path) => cloud.donateAmThanh(path), this.kept);
   }
 
   async of(id: string, memory: AccountMemory, testItem: DonationItem | null): Promise<Uint8Array> {
-    if (testItem?.id === id) return this.recordings.of(samplePath(memory, testItem), id);
+    if (testItem?.id === id) return this.recording(id, samplePath(memory, testItem));
     const event = memory.record.active?.event;
-    if (event?.id === id && event.tts) return this.recordings.of(eventPath(id, 'tieng'));
+    if (event?.id === id && event.tts) return this.recording(id, eventPath(id, 'tieng'));
     throw new UserError(404, 'Lượt này không có giọng đọc.');
   }
 
   forget(): void {
-    this.recordings.clear();
+    this.kept.clear();
   }
 }

@@ -34,7 +34,7 @@ export class Speakers implements VoiceOutput<AudioBuffer> {
       const volume = this.state.am('hieuUng');
       if (effect.loai === 'tao-nghiep') return boom(gainInto(context.destination, volume), effect.bac);
       const cues = cuesOf(effect);
-      const recordings = await Promise.all(cues.map(([name]) => loadCue(context, name)));
+      const recordings = await Promise.all(cues.map(([name]) => loadCue(name, context)));
       const start = context.currentTime + LEAD_SECONDS;
       for (const [index, [name, at]] of cues.entries()) {
         const recording = recordings[index];
@@ -53,7 +53,7 @@ export class Speakers implements VoiceOutput<AudioBuffer> {
 
   knock(cause: Sounding): void {
     this.whenRunning(cause, async context => {
-      const recording = await loadCue(context, 'mo-nhe');
+      const recording = await loadCue('mo-nhe', context);
       if (recording) this.start(recording, LEVELS.fish * this.state.am('mo'));
     });
   }

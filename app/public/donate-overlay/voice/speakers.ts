@@ -85,7 +85,7 @@ export class PageSpeakers implements Speakers {
   }
 
   loadCue(name: CueName): Promise<AudioBuffer | null> {
-    return loadCue(this.context, name);
+    return loadCue(name, this.context);
   }
 
   playCue(name: CueName, recording: AudioBuffer | null, at: number): void {

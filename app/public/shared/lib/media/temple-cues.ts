@@ -1,4 +1,5 @@
 // The recordings of the wood block and the bells, which the donation overlay and the temple share.
+import { remembered } from '../../../../common/again.ts';
 
 export const CUE_NAMES = ['mo-nhe', 'mo', 'chuong-nho', 'chuong-dong', 'dai-hong-chung'] as const;
 export type CueName = (typeof CUE_NAMES)[number];
@@ -29,19 +30,10 @@ export async function loadRecording(
   }
 }
 
-const decoded = new Map<CueName, Promise<AudioBuffer | null>>();
-
 /** Each cue is decoded once. One that cannot be loaded gives null, and is tried again at its next use. */
-export function loadCue(context: BaseAudioContext, name: CueName): Promise<AudioBuffer | null> {
-  const recording =
-    decoded.get(name) ??
-    loadRecording(context, cueFile(name)).catch(() => {
-      decoded.delete(name);
-      return null;
-    });
-  decoded.set(name, recording);
-  return recording;
-}
+export const loadCue = remembered((name: CueName, context: BaseAudioContext) =>
+  loadRecording(context, cueFile(name)).catch(() => null),
+);
 
 export function gainInto(output: AudioNode, level: number): GainNode {
   const node = new GainNode(output.context, { gain: level });
