@@ -19,10 +19,10 @@ export interface LiveEventMeta extends PlayerMeta {
   userId?: string | null;
   /** The key that every step of a gift streak shares with the event that closes it. */
   chuoi?: string;
-  /** The streak fell silent without its end message, and may still run on. */
-  mayRunOn?: boolean;
-  /** The streak ran on after such a silence: an earlier event told of its first gifts. */
-  ranOn?: boolean;
+  /** The streak's number: two streaks may come under one key. */
+  streak?: number;
+  /** Gifts of this streak that earlier events have told of: it ran on after a silence. */
+  countedBefore?: number;
   /** This viewer's likes in one message. */
   likeCount?: number;
   /** Added by the rule engine's tagging: picture and price of one gift. */

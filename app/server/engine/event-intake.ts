@@ -2,20 +2,25 @@ import { databaseTime } from '../../common/database-time.ts';
 import { messageOf } from '../../common/message-of.ts';
 import type { LiveEvent } from '../../types/live.ts';
 import type { EnabledRule } from '../../types/rows.ts';
+import { BoundedMap } from '../core/bounded-map.ts';
 import { quaCuaSuKien } from '../gifts/gift-lookup.ts';
 import { enabledRules } from '../store/enabled-rules.ts';
 import { triggerRules } from '../store/index.ts';
-import { type ComboChain, ComboChains } from './combo-chains.ts';
+import { ComboChain } from './combo-chain.ts';
 import { matchRules, repeatCountFor } from './matching.ts';
 import type { RuleActions } from './rule-actions.ts';
 import { pickFrom, type TieGroup } from './tie-groups.ts';
 import type { EngineTools } from './tools.ts';
+
+const MOST_STREAKS = 5000;
 
 interface Run {
   /** Fired by hand: no switch holds its effects. */
   force?: boolean;
   chain?: ComboChain | undefined;
   streakStep?: boolean;
+  /** Gifts of the streak that earlier events have told of. */
+  counted?: number | undefined;
 }
 
 /** Picture and price of one gift, for the pages and the gift log. */
@@ -32,7 +37,8 @@ export class EventIntake {
   private readonly tools: EngineTools;
   private readonly actions: RuleActions;
   private readonly random: () => number;
-  private readonly combos = new ComboChains();
+  /** By the streak's number. */
+  private readonly combos = new BoundedMap<number | undefined, ComboChain>(MOST_STREAKS);
   private eventSeq = 0;
 
   constructor(tools: EngineTools, actions: RuleActions, random: () => number) {
@@ -43,24 +49,27 @@ export class EventIntake {
 
   tagEvent(evt: LiveEvent): LiveEvent {
     evt.meta ??= {};
-    evt.eventId ??= this.combos.get(evt.meta.chuoi)?.eventId ?? ++this.eventSeq;
+    evt.eventId ??= this.combos.get(evt.meta.streak)?.eventId ?? ++this.eventSeq;
     if (evt.type === 'gift') decorateGift(evt);
     return evt;
   }
 
   /** A gift streak shows its effect with its first gift and adds the rest as it grows. */
   buocCombo(evt: LiveEvent): void {
-    const { chuoi } = evt.meta;
-    if (!this.tools.controls.effectsEnabled || !chuoi) return;
-    const chain = this.combos.step(chuoi, evt, this.tools.clock.steady());
+    const { streak } = evt.meta;
+    if (!this.tools.controls.effectsEnabled || !streak) return;
+    const chain = this.combos.get(streak) ?? new ComboChain();
+    chain.eventId ??= evt.eventId;
+    this.combos.renew(streak, chain);
     this.run(evt, { chain, streakStep: true });
   }
 
   /** A finished event; that of a streak makes up what its steps have not set off yet. */
   handleEvent(evt: LiveEvent, force: boolean): void {
     if (!this.tools.controls.effectsEnabled && !force) return;
-    this.run(evt, { force, chain: this.combos.get(evt.meta.chuoi) });
-    this.combos.finish(evt.meta);
+    const chain = this.combos.get(evt.meta.streak);
+    this.run(evt, { force, chain, counted: chain && evt.meta.countedBefore });
+    if (chain) chain.eventId = undefined;
   }
 
   forgetStreaks(): void {
@@ -72,7 +81,7 @@ export class EventIntake {
       live: this.tools.live,
       now: this.tools.clock.now(),
       streakStep: run.streakStep ?? false,
-      counted: run.chain?.counted,
+      counted: run.counted,
       firedInStreak: run.chain?.luatDaChay ?? new Set(),
     });
     const fired = new Set(groups.flatMap(group => this.runGroup(group, evt, run)));
@@ -81,9 +90,9 @@ export class EventIntake {
 
   /** Acts for one tie group and gives the rules that were drawn. */
   private runGroup(group: TieGroup, evt: LiveEvent, run: Run): EnabledRule[] {
-    const { force = false, chain, streakStep } = run;
+    const { force = false, chain, counted } = run;
     const first = pickFrom(group, this.random);
-    const total = repeatCountFor(first, evt, streakStep ? 0 : chain?.counted);
+    const total = repeatCountFor(first, evt, counted);
     const times = chain ? chain.take(group, total) : total;
     if (times < 1) return [];
     if (first.hanh_dong === 'obs_canh') {

@@ -79,7 +79,7 @@ export interface MatchState {
   now: number;
   /** A running streak: its total is not final, so value ranges wait for the last message. */
   streakStep?: boolean;
-  /** Gifts of this streak that were counted before it fell silent. */
+  /** Gifts of this streak that earlier events have told of. */
   counted?: number | undefined;
   /** Rules that already fired in this streak; their own rest does not hold them up. */
   firedInStreak?: ReadonlySet<number>;

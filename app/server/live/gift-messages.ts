@@ -91,19 +91,21 @@ export class GiftMessages {
   /** A press of a running streak: its effects start now, but it is counted when the streak ends. */
   private step(data: GiftMessage): void {
     const khoa = streakKey(data);
-    const step = this.giftEvent(data, countOf(data), { chuoi: khoa });
+    const streak = this.streaks.streakOf(khoa, countOf(data));
+    const step = this.giftEvent(data, { repeatCount: countOf(data), chuoi: khoa, ...streak });
     ghiSoQua({ ...giftLine(data, true), xuLy: 'giua-chuoi' });
     this.emit('combo-buoc', step);
     // The closing event keeps what the listeners added to the step.
-    this.streaks.choTinChot(khoa, step);
+    this.streaks.choTinChot(khoa, step, streak);
   }
 
   private count(data: GiftMessage, streaks: boolean | null): void {
     const khoa = streakKey(data);
-    const units = streaks ? this.streaks.nhanTinChot(khoa, countOf(data)) : this.demQuaRoi(data, khoa);
-    ghiSoQua({ ...giftLine(data, streaks), xuLy: 'dem', soMoi: units });
-    const streak = streaks ? { chuoi: khoa, ...(units < countOf(data) && { ranOn: true }) } : {};
-    if (units > 0) this.emit('event', this.giftEvent(data, units, streak));
+    const counted = streaks
+      ? { chuoi: khoa, ...this.streaks.nhanTinChot(khoa, countOf(data)) }
+      : { repeatCount: this.demQuaRoi(data, khoa) };
+    ghiSoQua({ ...giftLine(data, streaks), xuLy: 'dem', soMoi: counted.repeatCount });
+    if (counted.repeatCount > 0) this.emit('event', this.giftEvent(data, counted));
   }
 
   /** Without a group a repeat and a new gift look alike, and losing a real gift is worse than counting one twice. */
@@ -113,7 +115,7 @@ export class GiftMessages {
       : countOf(data);
   }
 
-  private giftEvent(data: GiftMessage, repeatCount: number, streak: LiveEventMeta): LiveEvent {
+  private giftEvent(data: GiftMessage, counted: LiveEventMeta): LiveEvent {
     const { giftId = '', gift, giftDetails, user } = data;
     const { capTimDoi = 0, superFan = false } = this.viewers.metaNguoiChoi(user);
     return {
@@ -122,14 +124,13 @@ export class GiftMessages {
         TEN_VIET[giftId] ?? this.giftNamesById.get(giftId) ?? gift?.name ?? giftDetails?.giftName ?? giftId,
       user: userLabel(user),
       meta: {
-        repeatCount,
         giftId,
         avatar: avatarUrl(user),
         userId: user?.id ?? null,
         uniqueId: user?.displayId ?? user?.uniqueId ?? null,
         capTimDoi,
         superFan,
-        ...streak,
+        ...counted,
       },
     };
   }

@@ -15,28 +15,23 @@ const RECHECK_MS = 500;
 /** How long, in time that was heard, closed streaks and group counts are remembered. */
 const SONG_SO_CHUOI_MS = 60_000;
 
-interface WaitingStreak {
+/** Which streak it is, and how many of its units have gone out. */
+type Streak = Required<Pick<LiveEventMeta, 'streak' | 'countedBefore'>>;
+
+interface WaitingStreak extends Streak {
   stopTimer: () => void;
   /** The latest step, with the highest count seen. */
   suKien: LiveEvent;
-  /** Units that went out before the streak ran on. */
-  daDem: number;
   /** When the latest step came, on the clock and in time that was heard. */
   stepAt: number;
   stepHeardAt: number;
 }
 
-interface Count {
-  dem: number;
-  /** In time that was heard. */
-  luc: number;
-}
-
-/** Counts by streak key, the longest untouched first. */
-class RecentCounts extends Map<string, Count> {
-  renew(key: string, count: Count): void {
+/** By streak key, the longest untouched first. `luc` is in time that was heard. */
+class Recent<Entry extends { luc: number }> extends Map<string, Entry> {
+  renew(key: string, entry: Entry): void {
     this.delete(key);
-    this.set(key, count);
+    this.set(key, entry);
   }
 
   forgetBefore(time: number): void {
@@ -49,8 +44,9 @@ class RecentCounts extends Map<string, Count> {
 
 export class GiftStreaks {
   private readonly comboCho = new Map<string, WaitingStreak>();
-  private readonly comboDaKhep = new RecentCounts();
-  private readonly soChuoi = new RecentCounts();
+  private readonly comboDaKhep = new Recent<Streak & { luc: number }>();
+  private readonly soChuoi = new Recent<{ dem: number; luc: number }>();
+  private lastStreak = 0;
   private readonly clock: Clock;
   private readonly heard: HeardTime;
   private readonly emit: (gift: LiveEvent) => void;
@@ -67,32 +63,43 @@ export class GiftStreaks {
     this.heard.frame();
   }
 
+  /** The streak of a press with this running total. One that began anew is a new gifting. */
+  streakOf(khoa: string, total: number): Streak {
+    const closed = this.comboDaKhep.get(khoa);
+    const known = this.comboCho.get(khoa) ?? (closed && total > closed.countedBefore ? closed : undefined);
+    if (known) return { streak: known.streak, countedBefore: known.countedBefore };
+    this.comboDaKhep.delete(khoa);
+    return { streak: ++this.lastStreak, countedBefore: 0 };
+  }
+
   /** A press of a running streak: from now on the streak waits for its end message. */
-  choTinChot(khoa: string, suKien: LiveEvent): void {
+  choTinChot(khoa: string, suKien: LiveEvent, streak: Streak): void {
     const waiting = this.comboCho.get(khoa);
     waiting?.stopTimer();
     const step = suKien.meta.repeatCount ?? 1;
     const dem = Math.max(waiting?.suKien.meta.repeatCount ?? 0, step);
     this.comboCho.set(khoa, {
+      ...streak,
       suKien: withMeta(suKien, { repeatCount: dem }),
-      daDem: waiting ? waiting.daDem : this.countedBefore(khoa, dem),
       stepAt: this.clock.steady(),
       stepHeardAt: this.heard.now(),
       stopTimer: this.clock.after(CHO_TIN_CHOT_MS, () => this.closeIfSilent(khoa)),
     });
   }
 
-  /** Units that an end message with this final total still adds. */
-  nhanTinChot(khoa: string, dem: number): number {
+  /** The units that an end message with this final total still adds, and to which streak. */
+  nhanTinChot(khoa: string, total: number): Partial<Streak> & { repeatCount: number } {
     const waiting = this.comboCho.get(khoa);
     waiting?.stopTimer();
     this.comboCho.delete(khoa);
     this.comboDaKhep.forgetBefore(this.heard.now() - SONG_SO_CHUOI_MS);
     const closed = this.comboDaKhep.get(khoa);
     this.comboDaKhep.delete(khoa);
-    if (waiting) return growth(dem, waiting.daDem);
-    const isLate = closed && this.heard.now() - closed.luc > TIN_CHOT_MUON_MS;
-    return closed && !isLate ? growth(dem, closed.dem) : dem;
+    const known = waiting ?? closed;
+    if (!known || total < known.countedBefore) return { repeatCount: total }; // a new gifting
+    const { streak, countedBefore } = known;
+    const isLate = known === closed && this.heard.now() - closed.luc > TIN_CHOT_MUON_MS;
+    return { streak, countedBefore, repeatCount: isLate ? total : total - countedBefore };
   }
 
   /** Whether this gifting began before anyone knew that it streaks; as a streak it would count from the start again. */
@@ -121,14 +128,6 @@ export class GiftStreaks {
     this.soChuoi.clear();
   }
 
-  /** What an earlier close of this streak already emitted; a count that began anew is a new gifting. */
-  private countedBefore(khoa: string, dem: number): number {
-    const closed = this.comboDaKhep.get(khoa);
-    if (closed && dem > closed.dem) return closed.dem;
-    this.comboDaKhep.delete(khoa);
-    return 0;
-  }
-
   private closeIfSilent(khoa: string): void {
     const waiting = this.comboCho.get(khoa)!;
     const silenceLeftMs = waiting.stepHeardAt + CHO_TIN_CHOT_MS - this.heard.now();
@@ -141,17 +140,13 @@ export class GiftStreaks {
   }
 
   private close(khoa: string): void {
-    const { suKien, daDem } = this.comboCho.get(khoa)!;
+    const { suKien, streak, countedBefore } = this.comboCho.get(khoa)!;
     const dem = suKien.meta.repeatCount!;
     this.comboCho.delete(khoa);
-    this.comboDaKhep.renew(khoa, { dem, luc: this.heard.now() });
-    if (dem > daDem)
-      this.emit(withMeta(suKien, { repeatCount: dem - daDem, ranOn: daDem > 0, mayRunOn: true }));
+    this.comboDaKhep.renew(khoa, { streak, countedBefore: dem, luc: this.heard.now() });
+    if (dem > countedBefore) this.emit(withMeta(suKien, { repeatCount: dem - countedBefore }));
   }
 }
-
-/** A total below what was counted belongs to a new gifting and counts whole. */
-const growth = (total: number, counted: number): number => (total < counted ? total : total - counted);
 
 const withMeta = (gift: LiveEvent, meta: LiveEventMeta): LiveEvent => ({
   ...gift,

@@ -133,7 +133,7 @@ export class VongQuay extends EventEmitter<VongQuayEvents> {
     const rule = event.type === 'gift' && this.timLuat(event);
     if (!rule) return;
     const { user: nguoi, value: qua, meta } = event;
-    if (meta?.ranOn && !rule.moiMon) return; // the streak has had its spin
+    if (meta?.countedBefore && !rule.moiMon) return; // the streak has had its spin
     const nguon = meta?.thu ? 'thu' : 'qua';
     const spins = rule.moiMon ? soNguyen(meta?.repeatCount, 1, GIOI_HAN.LUOT_MOT_LAN, 1) : 1;
     for (let spun = 0; spun < spins; spun++)

@@ -29,15 +29,25 @@ const rule = (name: string, fields: object = {}) => {
   return id;
 };
 
-const roses = (repeatCount: number, chuoi = 'An|5655'): LiveEvent =>
+/** The running streak, as the reader tells of it. */
+let running = { streak: 1, countedBefore: 0 };
+const roses = (repeatCount: number): LiveEvent =>
   stage.engine.tagEvent({
     type: 'gift',
     value: 'Rose',
     user: 'An',
-    meta: { giftId: '5655', repeatCount, chuoi },
+    meta: { giftId: '5655', repeatCount, chuoi: 'An|5655', ...running },
   });
 const step = (total: number) => stage.engine.buocCombo(roses(total));
-const finish = (total: number) => stage.engine.handleEvent(roses(total));
+const finish = (gifts: number) => {
+  stage.engine.handleEvent(roses(gifts));
+  running = { streak: running.streak + 1, countedBefore: 0 };
+};
+/** The gifts are counted, and the streak may run on. */
+const fallSilent = (gifts: number) => {
+  stage.engine.handleEvent(roses(gifts));
+  running.countedBefore += gifts;
+};
 
 /** How many clips of each rule play or wait; all of them run out. */
 function clipsByRule(): Record<number, number> {
@@ -143,11 +153,6 @@ test('a rule sounds neither while paused nor after it was removed', () => {
   assert.equal(stage.take('stop-sound').length, 1);
 });
 
-function fallSilent(gifts: number): void {
-  const event = roses(gifts);
-  stage.engine.handleEvent({ ...event, meta: { ...event.meta, mayRunOn: true } });
-}
-
 test('a value range takes a streak as one that fell silent in between', () => {
   const range = (name: string, event_value: string) => rule(name, { event_type: 'gift_range', event_value });
   const [most, some] = [range('most', '5-'), range('some', '1-4')];
@@ -167,11 +172,9 @@ test('a streak that ran on after a silence goes on where it was', () => {
   fallSilent(2);
   finish(1); // a late end, which told of six
   assert.deepEqual(clipsByRule(), { [id]: 6 });
-  step(2);
-  fallSilent(2);
-  step(1); // begins anew
+  step(1);
   finish(2);
-  assert.deepEqual(clipsByRule(), { [id]: 4 });
+  assert.deepEqual(clipsByRule(), { [id]: 2 });
 });
 
 test('a like milestone plays once in one LIVE, whatever becomes of connection, rules and server', async () => {

@@ -24,7 +24,7 @@ class Show {
   readonly owed = new Map<number, number>();
   /** By event: the channel of a clip played by hand. */
   readonly byHand = new Map<number, number>();
-  readonly streaks = new Map<string, { count: number; at: number }>();
+  readonly streaks = new Map<number, { count: number; at: number }>();
   serial = 0;
 
   constructor(seed: number) {
@@ -52,16 +52,16 @@ class Show {
     const { engine, clock } = this.stage;
     const at = clock.now();
     for (const [key, last] of this.streaks) if (at - last.at > 60_000) this.streaks.delete(key);
-    const chuoi = this.pick([...this.streaks.keys(), `streak ${++this.serial}`]);
-    const before = this.streaks.get(chuoi)?.count ?? 0;
+    const streak = this.pick([...this.streaks.keys(), ++this.serial]);
+    const before = this.streaks.get(streak)?.count ?? 0;
     const count = before + 1 + this.below(4);
-    const meta = { giftId: '5655', repeatCount: count, chuoi };
+    const meta = { giftId: '5655', repeatCount: count, streak };
     const event = engine.tagEvent({ type: 'gift', value: 'Rose', user: 'An', meta });
     const added = Math.min(MOST_CLIPS, count) - Math.min(MOST_CLIPS, before);
     this.owed.set(event.eventId!, (this.owed.get(event.eventId!) ?? 0) + added);
     const isLast = this.chance(0.3);
-    if (isLast) this.streaks.delete(chuoi);
-    else this.streaks.set(chuoi, { count, at });
+    if (isLast) this.streaks.delete(streak);
+    else this.streaks.set(streak, { count, at });
     if (isLast) engine.handleEvent(event);
     else engine.buocCombo(event);
   }

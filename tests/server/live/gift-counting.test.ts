@@ -65,7 +65,7 @@ for (const [what, script, group, counted] of [
   });
 }
 
-test('only what a streak brings after a silence is told as the rest of it', () => {
+test('every event tells its streak and how much of it was counted before', () => {
   const live = liveRoom();
   const press = (count: number, end = false) =>
     live.send(gift(LAN, GIFTS.rose, { count, groupId: 1_767_000_000, end }));
@@ -74,9 +74,27 @@ test('only what a streak brings after a silence is told as the rest of it', () =
     live.pass(8);
   }
   press(9, true);
-  press(2, true);
-  const told = live.heard().flatMap(([name, event]) => (name === 'event' ? [event.meta.ranOn === true] : []));
-  assert.deepEqual(told, [false, true, true, false]);
+  press(2);
+  live.pass(8);
+  press(1);
+  press(1, true);
+  press(4);
+  live.pass(28);
+  press(4, true);
+  const told = live
+    .heard()
+    .flatMap(([name, event]) =>
+      name === 'event' ? [[event.meta.streak, event.meta.countedBefore, event.meta.repeatCount]] : [],
+    );
+  assert.deepEqual(told, [
+    [1, 0, 5],
+    [1, 5, 2],
+    [1, 7, 2],
+    [2, 0, 2],
+    [3, 0, 1],
+    [4, 0, 4],
+    [4, 4, 4],
+  ]);
 });
 
 test('a gift that turns out to streak in mid-streak is counted once', () => {

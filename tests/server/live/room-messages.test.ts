@@ -96,6 +96,8 @@ test('a streak tells its steps, then the counted gift, and fills the catalogue f
       capTimDoi: 3,
       superFan: false,
       chuoi,
+      streak: 1,
+      countedBefore: 0,
     },
   });
   const [catalogue, ...told] = live.heard();

@@ -62,7 +62,7 @@ test('a gift spins once, or once for each unit up to ten', () => {
     wheel.nhanSuKien(event);
     wheel.nhanSuKien({ ...event, type: 'like' } as LiveEvent);
     assert.equal(spins.length, expected);
-    wheel.nhanSuKien({ ...event, meta: { ...event.meta, ranOn: true } });
+    wheel.nhanSuKien({ ...event, meta: { ...event.meta, countedBefore: 1 } });
     assert.equal(spins.length, moiMon ? 2 * expected : expected, 'the rest of a streak');
   }
 });
