@@ -56,10 +56,9 @@ export function buildModules(io: EventChannel) {
   const chua = new Chua({
     settings,
     cloud,
-    boHieuLuc: () => donate.bo,
-    coLopPhuKhac: () => donate.viewers.size > 0 && donate.bo === 'chua',
-    anhIdol: () => ({ donate: donate.pageOwner.avatar, tiktok: vaoPhong.chuPhong()?.avatar }),
-    slugCuaToi: () => donate.pageOwner.slug,
+    donorPage: donate.page,
+    coLopPhuKhac: () => donate.viewers.size > 0 && donate.page.look.bo === 'chua',
+    anhTiktok: () => vaoPhong.chuPhong()?.avatar,
   });
   chua.layTim = () => likeLeaderboard.getState(TAP_BOARD_ROWS);
   donate.topChua = () => chua.season.topChoDonate();

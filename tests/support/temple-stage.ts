@@ -2,6 +2,7 @@
 import './data-folder.ts';
 import type { Fields } from '../../app/common/fields.ts';
 import { cloudError } from '../../app/server/cloud/cloud-error.ts';
+import type { PageLook } from '../../app/server/donations/donor-page.ts';
 import { Chua, type ChuaOptions } from '../../app/server/temple/chua.ts';
 import type { MeritQueueRow } from '../../app/server/temple/local-state.ts';
 import type { LiveEvent, LiveEventMeta } from '../../app/types/live.ts';
@@ -33,7 +34,7 @@ export class TempleStage {
   /** Tests replace these; any other path is a 404. */
   readonly routes: Record<string, Route> = { '/qua': body => this.book(body) };
   username: 'an' | 'binh' | null = 'an';
-  theme = 'chua';
+  readonly donorPage = { look: { bo: 'chua', avatar: null, slug: null } as PageLook };
   /** Of the account's state. */
   writes = 0;
   chua: Chua;
@@ -95,7 +96,7 @@ export class TempleStage {
     };
     return new Chua({
       clock: this.clock,
-      boHieuLuc: () => this.theme,
+      donorPage: this.donorPage,
       settings: {
         get: key => this.stored.get(key) ?? null,
         set: (key, value) => {

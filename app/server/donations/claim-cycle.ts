@@ -1,14 +1,15 @@
 // One pass with the cloud: report outcomes, keep the lease of what plays, claim and start the next donation.
 // Anything may happen during an await, so each is followed by a look at the account and at the held item.
+import { isDeepStrictEqual } from 'node:util';
 import { asFields, type Fields } from '../../common/fields.ts';
 import type { DonationEvent } from '../../types/donations.ts';
 import { statusOf } from '../core/http.ts';
-import { readPageOnce, refreshTop } from './donor-page.ts';
 import { isValidEvent } from './events.ts';
-import { type ActiveDonation, book, claimed, type DonateLocalRecord } from './record.ts';
+import { type ActiveDonation, book, claimed, type DonateLocalRecord, readTop } from './record.ts';
 import { eventPath, type Relay } from './relay-parts.ts';
 
 const LEASE_HEARTBEAT_MS = 8000;
+const TOP_EVERY_MS = 60_000;
 
 const isClaimGone = (error: unknown) => [404, 409, 410].includes(statusOf(error) ?? 0);
 
@@ -30,11 +31,11 @@ export class ClaimCycle {
 
   /** Never fails: what went wrong is left for the setup page to show. */
   async run(): Promise<void> {
-    void readPageOnce(this.relay);
+    void this.relay.page.readOnce();
     try {
       await this.deliverAcks();
       if (!this.isOwner()) return;
-      void refreshTop(this.relay); // no donation waits for it
+      void this.refreshTop(); // no donation waits for it
       await this.advance();
     } catch (error) {
       if (this.isOwner()) this.relay.memory.error = sentenceFor(error);
@@ -71,6 +72,25 @@ export class ClaimCycle {
       if (!this.isOwner()) return;
       this.record.acks = this.record.acks.filter(ack => ack.id !== id);
       this.relay.persist();
+    }
+  }
+
+  private async refreshTop(): Promise<void> {
+    const { relay, record } = this;
+    const { memory, account, cloud } = relay;
+    if (!record.enabled || relay.steady() - memory.topAt < TOP_EVERY_MS) return;
+    const askedAt = relay.steady();
+    memory.topAt = askedAt;
+    try {
+      const { top } = asFields((await account.forOwner(() => cloud.donate('/top')))?.value);
+      // A later question may have brought newer rows meanwhile.
+      if (!Array.isArray(top) || memory.topAt !== askedAt) return;
+      const rows = readTop(top);
+      if (isDeepStrictEqual(rows, record.top)) return;
+      record.top = rows;
+      relay.commit();
+    } catch {
+      // The ticker keeps its rows.
     }
   }
 

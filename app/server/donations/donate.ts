@@ -3,7 +3,6 @@ import { randomUUID } from 'node:crypto';
 import { EventEmitter } from 'node:events';
 import { type Clock, systemClock } from '../../common/clock.ts';
 import { congDucCua } from '../../common/donations/merit.ts';
-import { pageConfigOf } from '../../common/donations/page-config.ts';
 import { isFrameOver, isPastReveal, playedMs } from '../../common/donations/play-time.ts';
 import { asFields, type Fields } from '../../common/fields.ts';
 import { every } from '../../common/timers.ts';
@@ -13,7 +12,7 @@ import { hearPage, type PageSocket } from '../core/event-channel.ts';
 import { UserError } from '../core/http.ts';
 import { OverlayRegistry } from '../core/overlay-registry.ts';
 import { ClaimCycle } from './claim-cycle.ts';
-import { exchangeConfig, renewWebhookSecret, saveConfig, saveMerit } from './donor-page.ts';
+import { DonorPage } from './donor-page.ts';
 import { isStale } from './events.ts';
 import { type ActiveDonation, applyControls, book, lookOf, playingIn, readRecord } from './record.ts';
 import { type AccountMemory, type DonateCloud, freshMemory, type Relay } from './relay-parts.ts';
@@ -36,21 +35,14 @@ export interface DonateOptions {
   batKhiMo?: boolean;
 }
 
-interface DonateEvents {
-  change: [];
-  /** The donor page was read or saved. */
-  trang: [];
-  /** The temple's settings, as they were just saved at the cloud. */
-  'cong-duc': [Pick<Fields, 'cheDo' | 'tenChua'>];
-}
-
 type Send = (playback: Types.DonatePlayback) => void;
 
-export class Donate extends EventEmitter<DonateEvents> implements Relay {
+export class Donate extends EventEmitter<{ change: [] }> implements Relay {
   /** The temple's season board, which the ticker shows in the temple theme. */
   topChua: TempleTop | undefined;
   readonly cloud: DonateCloud;
   readonly account: AccountRecord;
+  readonly page: DonorPage;
   memory: AccountMemory = freshMemory(readRecord(null));
   private readonly clock: Clock;
   private readonly overlays = new OverlayRegistry<{ preview: boolean; send: Send }>(() => this.steady());
@@ -73,6 +65,8 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
     this.voices = new Voices(cloud);
     const onEnter = () => this.loadAccount(batKhiMo);
     this.account = new AccountRecord({ settings, cloud, prefix: 'donate_v1_', onEnter });
+    this.page = new DonorPage(cloud, this.account);
+    this.page.on('change', () => this.takePage());
     this.account.syncIdentity();
     if (!timers) return;
     this.stops.push(every(clock, pollMs, 'donate', () => this.cycle()));
@@ -81,21 +75,6 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
 
   get viewers(): ReadonlyMap<string, unknown> {
     return this.overlays.viewers;
-  }
-
-  get profile(): Types.DonatePageConfig | null {
-    return this.memory.profile;
-  }
-
-  /** The donor page's picture and address, as last read. */
-  get pageOwner(): { avatar: string | null; slug: string | null } {
-    const { avatar, slug } = this.memory.record;
-    return { avatar, slug };
-  }
-
-  /** The theme in effect. */
-  get bo(): Types.ThemeId {
-    return this.memory.record.bo;
   }
 
   get enabled(): boolean {
@@ -130,8 +109,10 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
     this.memory = freshMemory(readRecord(null));
     try {
       const stored = this.account.read();
+      this.page.enter(asFields(stored));
       this.memory.record = readRecord(isSignedIn ? stored : lookOf(stored));
     } catch {
+      this.page.enter({});
       this.memory.error = 'Không đọc được lịch sử donate cục bộ.';
     }
     const { record } = this.memory;
@@ -150,7 +131,7 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
   /** A full disk must not take a paid donation off the air: the show goes on from memory. */
   persist(): void {
     try {
-      this.account.write(this.memory.record);
+      this.account.write({ ...this.memory.record, ...this.page.look });
     } catch (error) {
       console.error('[donate]', error);
       this.memory.error = 'Không ghi được lịch sử donate cục bộ.';
@@ -257,14 +238,15 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
     if (held?.phase === 'playing') held.audioOutputId ??= outputId;
     this.announcedOutput = outputId;
     const moment = { now: this.steady(), outputId, testItem: this.testItem.living, topChua: this.topChua };
-    const packageFor = packagesOf(this.memory, moment);
+    const packageFor = packagesOf(this, moment);
     this.overlays.sendEach(({ send }, pageId) => send(packageFor(pageId)));
     this.emit('change');
   }
 
-  announcePage(): void {
-    this.broadcast();
-    this.emit('trang');
+  private takePage(): void {
+    this.memory.error = '';
+    this.memory.lastSyncAt = this.now();
+    this.commit();
   }
 
   thuXong(id: unknown): boolean {
@@ -272,7 +254,7 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
   }
 
   tiengDoc(id: string): Promise<Uint8Array> {
-    return this.voices.of(id, this.memory, this.testItem.living);
+    return this.voices.of(id, this, this.testItem.living);
   }
 
   // The streamer
@@ -302,29 +284,11 @@ export class Donate extends EventEmitter<DonateEvents> implements Relay {
   thu(sampleType = ''): Types.DonateTestAnswer {
     if (this.state().active)
       throw new UserError(400, 'Đang phát một lượt donate thật — thử lại sau khi phát xong.');
-    const merit = this.bo === 'chua' ? congDucCua(this.profile?.congDuc) : null;
+    const { look, profile } = this.page;
+    const merit = look.bo === 'chua' ? congDucCua(profile?.congDuc) : null;
     const { type, durationMs } = this.testItem.fire(sampleType, merit);
     this.broadcast();
     const state = this.state();
     return { ...state, thu: { type, giay: Math.round(durationMs / 1000), daiBat: state.ticker.enabled } };
-  }
-
-  config(): Promise<Types.DonateConfigAnswer> {
-    return exchangeConfig(this);
-  }
-
-  saveConfig(body: unknown, filledFor?: string): Promise<Types.DonateConfigAnswer> {
-    return saveConfig(this, body, filledFor);
-  }
-
-  async saveMerit(changes: Fields, filledFor?: string): Promise<Types.DonateConfigAnswer> {
-    const answer = await saveMerit(this, changes, filledFor);
-    const { cheDo, tenChua } = asFields(pageConfigOf(answer)?.congDuc);
-    this.emit('cong-duc', { cheDo, tenChua });
-    return answer;
-  }
-
-  webhookSecret(filledFor?: string): Promise<Fields> {
-    return renewWebhookSecret(this, filledFor);
   }
 }

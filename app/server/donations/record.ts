@@ -2,15 +2,13 @@
 import { randomUUID } from 'node:crypto';
 import { cleanAmLuong, cleanCard, cleanTicker } from '../../common/donations/layout.ts';
 import { meritName } from '../../common/donations/merit.ts';
-import { boGiaoDien } from '../../common/donations/themes.ts';
-import { asFields, asList, asText, type Fields, isFields } from '../../common/fields.ts';
+import { asFields, asList, type Fields, isFields } from '../../common/fields.ts';
 import type {
   DonateLayout,
   DonateTopRow,
   DonationEvent,
   DonationHistoryEntry,
   DonationOutcome,
-  ThemeId,
 } from '../../types/donations.ts';
 import { UserError } from '../core/http.ts';
 import { cut, frameLength, historyEntry, isValidEvent } from './events.ts';
@@ -49,10 +47,6 @@ export interface DonateLocalRecord extends Partial<DonateLayout> {
   history: DonationHistoryEntry[];
   active: ActiveDonation | null;
   acks: DonationAck[];
-  /** The theme, picture and address of the donor page, as last read: the temple goes by them too. */
-  bo: ThemeId;
-  avatar: string | null;
-  slug: string | null;
   /** The donors' Top, as last read: the ticker shows it also while nobody is signed in. */
   top: DonateTopRow[];
 }
@@ -90,8 +84,7 @@ export const readTop = (rows: unknown): DonateTopRow[] =>
 
 /** A damaged field costs only itself: the record is read while the app starts. */
 export function readRecord(stored: unknown): DonateLocalRecord {
-  const { enabled, paused, history, active, acks, ticker, card, amLuong, bo, avatar, slug, top } =
-    asFields(stored);
+  const { enabled, paused, history, active, acks, ticker, card, amLuong, top } = asFields(stored);
   return {
     enabled: enabled === true,
     paused: paused === true,
@@ -101,17 +94,14 @@ export function readRecord(stored: unknown): DonateLocalRecord {
     ...(isFields(ticker) && { ticker: cleanTicker(ticker) }),
     ...(isFields(card) && { card: cleanCard(card) }),
     ...(isFields(amLuong) && { amLuong: cleanAmLuong(amLuong) }),
-    bo: boGiaoDien(bo),
-    avatar: asText(avatar),
-    slug: asText(slug),
     top: readTop(top),
   };
 }
 
 /** What of a record is seen on the overlays; the rest is its account's alone. */
 export function lookOf(stored: unknown): Fields {
-  const { ticker, card, amLuong, bo, avatar, slug, top } = asFields(stored);
-  return { ticker, card, amLuong, bo, avatar, slug, top };
+  const { ticker, card, amLuong, top } = asFields(stored);
+  return { ticker, card, amLuong, top };
 }
 
 export const layoutOf = ({ ticker, card, amLuong }: DonateLocalRecord): DonateLayout => ({

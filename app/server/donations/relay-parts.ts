@@ -1,6 +1,7 @@
 // What the parts of the donation relay know of each other.
-import type { DonatePageConfig, DonateSetup, DonationEvent, DonationOutcome } from '../../types/donations.ts';
+import type { DonationEvent, DonationOutcome } from '../../types/donations.ts';
 import type { AccountRecord, LoginStatus } from '../cloud/account-record.ts';
+import type { DonorPage } from './donor-page.ts';
 import type { DonateLocalRecord } from './record.ts';
 
 /** Paths are those below the cloud's donation routes; a refusal carries its HTTP `status`. */
@@ -14,12 +15,6 @@ export interface DonateCloud extends LoginStatus {
 /** What is in memory of one account; a change of account replaces it whole. */
 export interface AccountMemory {
   record: DonateLocalRecord;
-  profile: DonatePageConfig | null;
-  setup: DonateSetup | null;
-  /** How often the donor page or its key was changed at the cloud. */
-  pageChanges: number;
-  lastSave: Promise<unknown>;
-  isPageAsked: boolean;
   error: string;
   lastSyncAt: number | null;
   /** The last attempt to read the Top rows, on the steady clock. */
@@ -28,11 +23,6 @@ export interface AccountMemory {
 
 export const freshMemory = (record: DonateLocalRecord): AccountMemory => ({
   record,
-  profile: null,
-  setup: null,
-  pageChanges: 0,
-  lastSave: Promise.resolve(),
-  isPageAsked: false,
   error: '',
   lastSyncAt: null,
   topAt: Number.NEGATIVE_INFINITY,
@@ -41,6 +31,7 @@ export const freshMemory = (record: DonateLocalRecord): AccountMemory => ({
 export interface Relay {
   readonly cloud: DonateCloud;
   readonly account: AccountRecord;
+  readonly page: DonorPage;
   readonly memory: AccountMemory;
   /** The date, for what people read. */
   now(): number;
@@ -51,8 +42,6 @@ export interface Relay {
   alive(): string | null;
   persist(): void;
   broadcast(): void;
-  /** The donor page was read or saved. */
-  announcePage(): void;
   /** Saves the record and tells the overlays. */
   commit(): void;
   finish(status: DonationOutcome): boolean;

@@ -12,7 +12,7 @@ import type {
 } from '../../types/donations.ts';
 import { publicContent } from './events.ts';
 import { type DonateLocalRecord, layoutOf, playingIn } from './record.ts';
-import type { AccountMemory, Relay } from './relay-parts.ts';
+import type { Relay } from './relay-parts.ts';
 
 /** An idle overlay that sees this change reloads itself, and so picks up the pages of an update. */
 export const BAN_CHAY = Date.now().toString(36);
@@ -47,9 +47,9 @@ function templeRows(topChua: TempleTop | undefined): TempleTopRow[] | null {
   }
 }
 
-function tickerRows(record: DonateLocalRecord, isTest: boolean, topChua?: TempleTop): TickerRow[] {
-  const temple = record.bo === 'chua' ? templeRows(topChua) : null;
-  const rows = temple ?? record.top;
+function tickerRows({ page, memory }: Relay, isTest: boolean, topChua?: TempleTop): TickerRow[] {
+  const temple = page.look.bo === 'chua' ? templeRows(topChua) : null;
+  const rows = temple ?? memory.record.top;
   if (!isTest || rows.length > 0) return rows;
   return temple ? THU_TOP.map(row => ({ ...row, kc: pointsOf(row.amount) })) : THU_TOP;
 }
@@ -62,8 +62,9 @@ interface Moment {
 }
 
 /** Gives the package of each page; only the rights differ between them. */
-export function packagesOf(memory: AccountMemory, moment: Moment): (pageId: string) => DonatePlayback {
-  const { record, profile } = memory;
+export function packagesOf(relay: Relay, moment: Moment): (pageId: string) => DonatePlayback {
+  const { record } = relay.memory;
+  const { profile, look } = relay.page;
   const real = itemOnAir(record, moment.now);
   const thu = !real && moment.testItem !== null;
   const common = {
@@ -72,9 +73,9 @@ export function packagesOf(memory: AccountMemory, moment: Moment): (pageId: stri
     active: real ?? moment.testItem,
     thu,
     ...(profile && { profile: { congDuc: congDucCua(profile.congDuc) } }),
-    bo: record.bo,
+    bo: look.bo,
     ...layoutOf(record),
-    top: tickerRows(record, thu, moment.topChua),
+    top: tickerRows(relay, thu, moment.topChua),
     paused: record.paused,
   };
   return pageId => {
@@ -90,7 +91,8 @@ export function packagesOf(memory: AccountMemory, moment: Moment): (pageId: stri
 }
 
 export function snapshotOf(relay: Relay): DonateState {
-  const { record, error, lastSyncAt, profile, setup } = relay.memory;
+  const { record, error, lastSyncAt } = relay.memory;
+  const { profile, setup } = relay.page;
   return {
     enabled: record.enabled,
     paused: record.paused,

@@ -3,13 +3,14 @@ import { congDucCua, mucCua } from '../../common/donations/merit.ts';
 import type { DonationItem } from '../../types/donations.ts';
 import { BoundedMap } from '../core/bounded-map.ts';
 import { UserError } from '../core/http.ts';
-import { type AccountMemory, type DonateCloud, eventPath } from './relay-parts.ts';
+import type { DonorPage } from './donor-page.ts';
+import { type DonateCloud, eventPath, type Relay } from './relay-parts.ts';
 
 const KEPT_RECORDINGS = 12;
 
-function samplePath({ record, profile }: AccountMemory, { muc, amount, voice, type }: DonationItem): string {
+function samplePath({ look, profile }: DonorPage, { muc, amount, voice, type }: DonationItem): string {
   const tier = muc ?? mucCua(congDucCua(profile?.congDuc), amount);
-  const query = { bo: record.bo, muc: String(tier), so: String(amount), giong: voice, loai: type };
+  const query = { bo: look.bo, muc: String(tier), so: String(amount), giong: voice, loai: type };
   return `/tieng-mau?${new URLSearchParams(query)}`;
 }
 
@@ -22,8 +23,8 @@ export class Voices {
     this.recording = remembered((_id, path) => cloud.donateAmThanh(path), this.kept);
   }
 
-  async of(id: string, memory: AccountMemory, testItem: DonationItem | null): Promise<Uint8Array> {
-    if (testItem?.id === id) return this.recording(id, samplePath(memory, testItem));
+  async of(id: string, { page, memory }: Relay, testItem: DonationItem | null): Promise<Uint8Array> {
+    if (testItem?.id === id) return this.recording(id, samplePath(page, testItem));
     const event = memory.record.active?.event;
     if (event?.id === id && event.tts) return this.recording(id, eventPath(id, 'tieng'));
     throw new UserError(404, 'Lượt này không có giọng đọc.');

@@ -17,15 +17,15 @@ export function createDonateRouter(
     return layAnhTiktok(textIn(req.query['id']));
   });
   const operations = {
-    '/config': (req: Request) => donate.saveConfig(req.body, textIn(req.query['account'])),
-    '/cong-duc': (req: Request) => donate.saveMerit(bodyOf(req), textIn(req.query['account'])),
-    '/webhook-secret': (req: Request) => donate.webhookSecret(textIn(req.query['account'])),
+    '/config': (req: Request) => donate.page.saveConfig(req.body, textIn(req.query['account'])),
+    '/cong-duc': (req: Request) => donate.page.saveMerit(bodyOf(req), textIn(req.query['account'])),
+    '/webhook-secret': (req: Request) => donate.page.webhookSecret(textIn(req.query['account'])),
     '/controls': (req: Request) => donate.controls(bodyOf(req)),
     '/skip': (req: Request) => donate.skip(textIn(bodyOf(req)['id'])),
     '/thu': (req: Request) => donate.thu(textIn(bodyOf(req)['loai'])),
     '/sync': () => donate.cycle().then(() => donate.state()),
   };
-  const reads = { '/': () => donate.state(), '/config': () => donate.config() };
+  const reads = { '/': () => donate.state(), '/config': () => donate.page.config() };
 
   const router = guardedRouter().get('/tiktok-avatar', avatar);
   for (const [path, read] of Object.entries(reads)) router.get(path, json(read));

@@ -14,6 +14,7 @@ import type * as Types from '../../types/temple.ts';
 import { AccountRecord, type RecordStore } from '../cloud/account-record.ts';
 import { hearPage, type PageSocket } from '../core/event-channel.ts';
 import { UserError } from '../core/http.ts';
+import type { DonorPage } from '../donations/donor-page.ts';
 import { GUI_MS } from './cloud-failures.ts';
 import { Construction } from './construction.ts';
 import { applyControls } from './controls.ts';
@@ -24,7 +25,7 @@ import type { TempleLocalState } from './local-state.ts';
 import { LocalStore } from './local-store.ts';
 import { MeritQueue } from './merit-queue.ts';
 import { TempleOverlays, type TempleOverlayViewer } from './overlays.ts';
-import { anhChua, anhView, type IdolPictures } from './picture.ts';
+import { anhChua, anhView } from './picture.ts';
 import { ritualFor, xuCua } from './rituals.ts';
 import { HOI_MS, Season } from './season.ts';
 import { TeamHeartPause } from './team-heart-pause.ts';
@@ -47,13 +48,12 @@ export interface ChuaOptions {
   timers?: boolean;
   guiMs?: number;
   hoiMs?: number;
-  /** The donation page's theme in effect. */
-  boHieuLuc?: () => string;
+  /** Without one, its theme counts as the temple's. */
+  donorPage?: Pick<DonorPage, 'look'>;
   /** The donation overlay shows the temple's board. */
   coLopPhuKhac?: () => boolean;
-  anhIdol?: () => IdolPictures;
-  /** Of the streamer's donation page. */
-  slugCuaToi?: () => string | null;
+  /** The room owner's picture. */
+  anhTiktok?: () => string | null | undefined;
 }
 
 export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterPackage] }> implements Temple {
@@ -151,7 +151,7 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
   }
 
   private get boDonate(): string {
-    return this.options.boHieuLuc?.() ?? 'chua';
+    return this.options.donorPage?.look.bo ?? 'chua';
   }
 
   private loadAccount(): void {
@@ -275,12 +275,13 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
       tim: bangTim.top.slice(0, 10).map(({ ten, avatar, tim }) => ({ ten, avatar, tim })),
       bangTim,
       loiHua: this.construction.loiHuaView(),
-      top50: this.top50.top50View(this.options.slugCuaToi?.() ?? null, this.season.trangThai?.tenChua),
+      top50: this.top50.top50View(this.options.donorPage?.look.slug ?? null, this.season.trangThai?.tenChua),
     };
   }
 
   anhChua(): string | null {
-    return anhChua(this.local, () => this.options.anhIdol?.() ?? {});
+    const { donorPage, anhTiktok } = this.options;
+    return anhChua(this.local, [donorPage?.look.avatar, anhTiktok?.()]);
   }
 
   private sharedState(): Types.TempleSharedState {

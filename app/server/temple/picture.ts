@@ -11,28 +11,18 @@ const LONGEST_PICTURE = LONGEST_UPLOAD + 2000;
 const DATA_URL = /^data:(image\/(?:webp|png|jpeg));base64,([A-Za-z0-9+/=]+)$/;
 const WEB_ADDRESS = /^https:\/\/[^\s"'<>]+$/;
 
-export interface IdolPictures {
-  donate?: string | null | undefined;
-  tiktok?: string | null | undefined;
-}
-
 export const isUpload = (value: unknown): value is string =>
   typeof value === 'string' && value.length <= LONGEST_UPLOAD && DATA_URL.test(value);
 
+/** Of the streamer's other pictures the first usable one stands in for an own one. */
 export function anhChua(
   { anhNguon, anhRieng }: { anhNguon: PictureSource; anhRieng: string | null },
-  anhIdol: () => IdolPictures,
+  others: (string | null | undefined)[],
 ): string | null {
   if (anhNguon === 'tat') return null;
   if (anhNguon === 'rieng' && anhRieng) return anhRieng;
-  try {
-    const { donate, tiktok } = anhIdol();
-    const usable = [donate, tiktok].find(picture => isUpload(picture) || WEB_ADDRESS.test(picture ?? ''));
-    return usable?.slice(0, LONGEST_PICTURE) ?? null;
-  } catch {
-    // The overlay does without a picture.
-    return null;
-  }
+  const usable = others.find(picture => isUpload(picture) || WEB_ADDRESS.test(picture ?? ''));
+  return usable?.slice(0, LONGEST_PICTURE) ?? null;
 }
 
 /** The address changes with the content, so that OBS never keeps an old picture. */

@@ -33,14 +33,14 @@ test('the donor page is read once after a start and a sign-in, and again after a
   const readings = () => stage.requests.splice(0).filter(route => route === 'config').length;
   stage.road = async () => Promise.reject(new Error('Không kết nối được.'));
   await clock.pass(8000);
-  assert.deepEqual([readings(), stage.donate.bo], [2, 'velmora']);
+  assert.deepEqual([readings(), stage.donate.page.look.bo], [2, 'velmora']);
   stage.road = clearRoad;
   await clock.pass(60_000);
-  assert.deepEqual([readings(), stage.donate.bo], [1, 'chua']);
+  assert.deepEqual([readings(), stage.donate.page.look.bo], [1, 'chua']);
   stage.username = 'binh';
   stage.page = { appearance: { theme: 'tet' } };
   await clock.pass(60_000);
-  assert.deepEqual([readings(), stage.donate.bo], [1, 'tet']);
+  assert.deepEqual([readings(), stage.donate.page.look.bo], [1, 'tet']);
   stage.start();
   await clock.pass(60_000);
   assert.equal(readings(), 1);
@@ -55,7 +55,7 @@ test('a sign-out leaves the look of the overlay and its Top, and nothing else of
   await clock.pass(70_000);
   const look = () => {
     const { bo, ticker, card, amLuong, top } = page.last;
-    return { bo, ticker, card, amLuong, top, ...stage.donate.pageOwner };
+    return { ...stage.donate.page.look, bo, ticker, card, amLuong, top };
   };
   const before = look();
   assert.deepEqual([before.bo, before.top.length], ['tet', 1]);
@@ -247,7 +247,7 @@ test('tests rotate, step through the temple tiers, and end by a timely report or
   const { stage, donate, clock } = open();
   const page = stage.openPage('obs');
   stage.road = async () => ({ config: { appearance: { theme: 'chua' }, bank: { accountNumber: '123' } } });
-  await donate.config();
+  await donate.page.config();
   donate.topChua = () => [];
   const fired = [1, 2, 3].map(() => [
     donate.thu().thu.type,
@@ -267,7 +267,10 @@ test('tests rotate, step through the temple tiers, and end by a timely report or
   assert.equal(donate.thuXong(active?.id), true);
   donate.thu('quiz');
   await clock.pass(40_000);
-  assert.deepEqual([page.last.active, stage.history(), stage.start().donate.bo], [null, [], 'chua']);
+  assert.deepEqual(
+    [page.last.active, stage.history(), stage.start().donate.page.look.bo],
+    [null, [], 'chua'],
+  );
 });
 
 test('a voice is fetched once, and again after a failure', async () => {

@@ -69,7 +69,7 @@ test('the state is polled while somebody watches, and only what was watched is a
 
 test('the last state outlives a restart by a day, with the mode that was chosen last', async () => {
   const stage = new TempleStage({ timers: false });
-  stage.theme = 'tet';
+  stage.donorPage.look.bo = 'tet';
   assert.equal(stage.chua.dangChay(), true);
   stage.routes['/trang-thai'] = () => reply('a 1', { cheDo: 'qua-donate', boChua: false });
   await stage.chua.sync();
@@ -118,7 +118,7 @@ test('a sign-out changes nothing on the picture, also after a restart', async ()
 
 test('a poll that was asked for before the mode was chosen does not undo the choice', async () => {
   const stage = new TempleStage({ timers: false });
-  stage.theme = 'tet';
+  stage.donorPage.look.bo = 'tet';
   const answer = Promise.withResolvers<Fields>();
   stage.routes['/trang-thai'] = () => answer.promise;
   const polled = stage.chua.sync();
@@ -130,7 +130,8 @@ test('a poll that was asked for before the mode was chosen does not undo the cho
 });
 
 test('the Top 50 is asked for only while its bar can be seen', async () => {
-  const stage = new TempleStage({ slugCuaToi: () => 'An' });
+  const stage = new TempleStage();
+  stage.donorPage.look.slug = 'An';
   stage.routes['/bxh'] = () => ({ chua: [{ slug: '../x' }, { slug: 'AN', anh: true }, { slug: 'binh' }] });
   const page = stage.open();
   await stage.clock.pass(2 * MINUTE);
