@@ -71,7 +71,7 @@ export class MeritConfigCard {
   private modeBeingSaved: TempleMode | null = null;
   private readonly autosave = new Autosave({
     pauseMs: NAME_PAUSE_MS,
-    isDirty: () => Object.keys(this.changes).length > 0,
+    isDirty: () => this.isDirty,
     save: () => this.saveNameAndOptIn(),
     tell: showSaving,
   });
@@ -94,6 +94,10 @@ export class MeritConfigCard {
     void this.load();
   }
 
+  private get isDirty(): boolean {
+    return Object.keys(this.changes).length > 0;
+  }
+
   private get shownMode(): TempleMode {
     return this.modeBeingSaved ?? this.temple.state?.cheDo ?? this.stored?.cheDo ?? 'qua';
   }
@@ -105,7 +109,7 @@ export class MeritConfigCard {
       this.take(await readSettings());
       this.loadFailure.end();
       // What was changed meanwhile waited for them.
-      if (Object.keys(this.changes).length > 0) this.autosave.later();
+      if (this.isDirty) this.autosave.later();
     } catch (error) {
       this.loadFailure.show(error);
     }
