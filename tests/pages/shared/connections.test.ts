@@ -57,18 +57,24 @@ test('the controls of a show get through while two windows wait for a slow cloud
   assert.equal(await press(jar), 200);
 });
 
-test('a change that waits for a connection is not lost with its page', async () => {
+test('changes that wait for a connection, or for each other, are not lost with their page', async () => {
   await pages.signIn(STREAMER);
   service.faults.add('GET /config', 'hang', Number.POSITIVE_INFINITY);
-  const page = await pages.open('/likeboard-admin/#hu');
-  await page.waitForSelector('#hu-skin .is-active');
+  const opener = await pages.open('/loa-may/');
+  const opened = opener.waitForEvent('popup');
+  await opener.evaluate(`open('/likeboard-admin/#hu'); null`);
+  const page = await opened;
+  await page.waitForSelector('#hu-skin .is-active', { timeout: 90_000 });
   await page.evaluate(`for (const _ of '123456') fetch('/api/cloud/backups', { cache: 'no-store' }); null`);
   await until(() => service.seen('GET /config').length >= 6);
   await page.click('#hu-skin [data-skin=luxury]');
+  await page.click('#hu-co-them');
   await sleep(1000);
-  await page.goto('about:blank');
-  const skin = async () => (await server.call('GET /api/lop-phu')).data.config.hu.skin;
-  await until(async () => (await skin()) === 'luxury');
+  await page.close({ runBeforeUnload: true });
+  await until(async () => {
+    const { skin, coQua } = (await server.call('GET /api/lop-phu')).data.config.hu;
+    return skin === 'luxury' && coQua > 1.4;
+  });
 });
 
 test('a press that was given up while it waited for a connection does not come later', async t => {

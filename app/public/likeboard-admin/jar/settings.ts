@@ -32,31 +32,19 @@ function slider(id: string, save: (value: number) => unknown) {
   };
 }
 
-/** Presses that come faster than the server each count from the press before. */
 function giftSizeStepper(page: AdminPage) {
   const [less, more] = [byId<HTMLButtonElement>('hu-co-bot'), byId<HTMLButtonElement>('hu-co-them')];
-  let pending: { coQua: number } | undefined;
-  const current = () => (pending ?? page.layState()?.config.hu)?.coQua;
-  const draw = () => {
-    const size = current();
-    if (size === undefined) return;
+  const press = (way: -1 | 1) => {
+    const size = page.layState()?.config.hu.coQua;
+    return size && page.luu({ hu: { coQua: nextGiftSize(size, way) } });
+  };
+  less.onclick = () => press(-1);
+  more.onclick = () => press(1);
+  return (size: number) => {
     setText(byId('hu-co-so'), percent(size));
     less.disabled = size <= GIFT_SIZES.min;
     more.disabled = size >= GIFT_SIZES.max;
   };
-  const press = async (way: -1 | 1) => {
-    const size = current();
-    if (size === undefined) return;
-    const hu = { coQua: nextGiftSize(size, way) };
-    pending = hu;
-    draw();
-    await page.luu({ hu });
-    if (pending === hu) pending = undefined;
-    draw();
-  };
-  less.onclick = () => press(-1);
-  more.onclick = () => press(1);
-  return draw;
 }
 
 function centreStations(page: AdminPage): void {
@@ -84,7 +72,7 @@ export function startJarSettings(page: AdminPage): void {
     drawSkin(hu.skin);
     byId('hu-ten-dong').hidden = hu.skin === 'custom';
     drawTitle(hu.tieuDe, 'hu');
-    drawSize();
+    drawSize(hu.coQua);
     drawSpread(hu.chenh);
     drawTop(hu.top);
     drawStation(khoi.tramgap?.co);

@@ -5,24 +5,19 @@ import type { LayoutStore } from '../frame/layout-store.ts';
 /** Null when the save failed, or there was nothing to save. */
 type Saved = Promise<OverlayLayoutConfig | null>;
 
-/** Changes of the gift lists. A save carries all lists, so each is built only once the one before it is answered. */
+/** Changes of the gift lists. */
 export class ListEdits {
   private readonly store: LayoutStore;
-  private last: Promise<unknown> = Promise.resolve();
 
   constructor(store: LayoutStore) {
     this.store = store;
   }
 
   luuDs(change: (lists: readonly GiftList[]) => Patch<GiftList>[] | undefined): Saved {
-    const save = () =>
-      this.store.luu(config => {
-        const danhSach = change(config.danhSach);
-        return danhSach && { danhSach };
-      });
-    const saved = this.last.then(save, save);
-    this.last = saved;
-    return saved;
+    return this.store.luu(config => {
+      const danhSach = change(config.danhSach);
+      return danhSach && { danhSach };
+    });
   }
 
   /** `change` gives the fields that change, and leaves the list that it is given as it is. */

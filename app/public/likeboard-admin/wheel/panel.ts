@@ -19,7 +19,7 @@ async function command(path: string, body: object, failure: string): Promise<boo
 }
 
 /** Gives the way to draw the pause. A hand spin waits for `saveAll`, and so turns what the fields show. */
-function startControls(saveAll: () => Promise<void>): (isPaused: boolean) => void {
+function startControls(saveAll: () => Promise<unknown>): (isPaused: boolean) => void {
   const spin = byId<HTMLButtonElement>('vq-bat-dau');
   const pause = byId('vq-tam-dung');
   spin.onclick = async () => {
@@ -64,7 +64,7 @@ function drawHistory(history: WheelHistoryEntry[]): void {
 }
 
 export function startWheelPanel(socket: Channel): void {
-  const store = new WheelStore(draw);
+  const store = new WheelStore(socket);
   const drawOptions = startOptions(store);
   const sets = new SetEditor(store);
   const rules = new RuleList(socket, store);
@@ -73,19 +73,15 @@ export function startWheelPanel(socket: Channel): void {
     return store.saved;
   });
 
-  function draw(): void {
-    const { config } = store;
-    if (!config) return;
+  store.onDraw(({ config }) => {
     drawOptions(config);
     rules.draw(config);
     sets.draw(config);
-  }
-
+  });
   // A field is spared while it has the focus, and catches up afterwards.
-  byId('muc-vongquay').addEventListener('focusout', () => setTimeout(draw));
+  byId('muc-vongquay').addEventListener('focusout', () => setTimeout(() => store.veTatCa()));
   socket.on('vong-quay-lich-su', drawHistory);
-  socket.on('vong-quay', ({ config, tamDung, lichSu }) => {
-    store.take(config);
+  socket.on('vong-quay', ({ tamDung, lichSu }) => {
     drawPause(tamDung);
     drawHistory(lichSu);
   });

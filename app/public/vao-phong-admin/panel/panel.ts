@@ -1,7 +1,5 @@
 // The room-entry section of the advanced-features page.
-import type { RoomEntryState } from '../../../types/room-entry.ts';
 import type { RoomEntryPanel } from '../../likeboard-admin/frame/page.ts';
-import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { startBlocks } from '../../shared/lib/guarded.ts';
 import { startRecentViewers } from '../boards/recent-viewers.ts';
@@ -35,12 +33,9 @@ export function startRoomEntryPanel(channel: Channel): RoomEntryPanel {
   });
 
   channel.on('vao-phong', state => {
-    store.take(state);
+    store.hear(state);
     dispatchEvent(new Event('vao-phong-ve'));
     globalThis.appReady?.();
-  });
-  void callApi<RoomEntryState>('/api/vao-phong').then(({ data }) => {
-    if (data.config && !store.st) store.take(data);
   });
 
   Object.assign(globalThis, {

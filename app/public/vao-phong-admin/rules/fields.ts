@@ -59,7 +59,7 @@ function condition({ loai, users, tu, den }: RoomEntryRule, save: Save): HTMLEle
       placeholder: 'morvantine, fan_cung_01',
       value: users.join(', '),
     });
-    ids.onchange = () => save({ users: ids.value });
+    ids.onchange = () => save({ users: ids.value.split(/[\s,;]+/) });
     return [wide(labelled('@ID TikTok (cách nhau bằng dấu phẩy hoặc xuống dòng)', ids))];
   }
   if (loai === 'tat-ca') return [];

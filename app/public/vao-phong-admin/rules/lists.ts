@@ -39,7 +39,8 @@ async function addRule(store: EntryStore): Promise<void> {
   const frames = store.st?.khung ?? [];
   const khung = frames.includes(DEFAULT_FRAME) ? DEFAULT_FRAME : (frames[0] ?? DEFAULT_FRAME);
   const id = taoMa('v');
-  const rule = { ...PLAIN_EFFECT, id, khung, ten: '', bat: true, loai: 'cap', tu: 10, den: null };
+  const audience = { loai: 'cap', tu: 10, den: null, users: [] };
+  const rule = { ...PLAIN_EFFECT, ...audience, id, khung, ten: '', bat: true };
   const saved = await store.luu(({ quyTac }) => ({ quyTac: [...quyTac, rule] }));
   if (!saved) return;
   if (!saved.quyTac.some(stored => stored.id === id))

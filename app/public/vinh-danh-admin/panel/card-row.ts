@@ -1,12 +1,12 @@
 // One card of the list: its head, which tells who stands on it, and its editor while it is open.
 import { ANH_CHU_MAC_DINH } from '../../../common/room-entry/artwork.ts';
-import type { HonourCard, HonourPeriod, ShownCard } from '../../../types/honour.ts';
+import type { FrameCatalogueEntry, HonourCard, HonourPeriod, ShownCard } from '../../../types/honour.ts';
 import { el, setText } from '../../shared/lib/dom.ts';
 import { setImage } from '../../shared/lib/picture.ts';
 import { formatNumber } from '../../shared/lib/vietnamese.ts';
 import { chep } from './copy.ts';
 import { CardEditor } from './editor.ts';
-import type { HonourStore, PanelView } from './store.ts';
+import type { HonourStore } from './store.ts';
 
 const PERIOD_WORDS: Record<HonourPeriod, string> = { phien: 'buổi live', tuan: 'tuần', thang: 'tháng' };
 
@@ -52,8 +52,8 @@ export class CardRow {
     this.element = el('div', { className: 'vd-dong', data: { id } }, head);
   }
 
-  draw(card: ShownCard, { catalogue, dangMo }: PanelView): void {
-    const isOpen = card.id === dangMo;
+  draw(card: ShownCard, catalogue: FrameCatalogueEntry[]): void {
+    const isOpen = card.id === this.store.dangMo;
     this.element.classList.toggle('dang-mo', isOpen);
     this.element.classList.toggle('dang-tat', !card.bat);
     this.opener.ariaExpanded = String(isOpen);

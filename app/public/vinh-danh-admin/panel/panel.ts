@@ -6,28 +6,28 @@ import { patchList } from '../../shared/lib/keyed-list.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
 import { CardRow } from './card-row.ts';
 import { chep } from './copy.ts';
-import { HonourStore, type PanelView } from './store.ts';
+import { HonourStore } from './store.ts';
 
 const RESET_QUESTION = 'Xoá xu đã đếm trong buổi live này? Top "Buổi live" về trống.';
 
 export function startHonourPanel(socket: Channel): void {
   const cells = new Map<string | number, HTMLElement>();
   const rows = new WeakMap<HTMLElement, CardRow>();
-  const store = new HonourStore(socket, ve);
+  const store = new HonourStore(socket);
 
-  function ve(view: PanelView): void {
+  store.onDraw(({ the, khung }) => {
     window.dispatchEvent(new Event('vinh-danh-ve'));
-    byId('vd-trong').hidden = view.cards.length > 0;
-    patchList(byId('vd-ds'), view.cards, {
+    byId('vd-trong').hidden = the.length > 0;
+    patchList(byId('vd-ds'), the, {
       cells,
       create({ id }) {
         const row = new CardRow(id, store);
         rows.set(row.element, row);
         return row.element;
       },
-      update: (cell, card) => rows.get(cell)?.draw(card, view),
+      update: (cell, card) => rows.get(cell)?.draw(card, khung),
     });
-  }
+  });
 
   const overlayAddress = `${location.origin}/morvantine/lopphu.live`;
   byId<HTMLInputElement>('vd-url').value = overlayAddress;
