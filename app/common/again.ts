@@ -3,7 +3,7 @@ import { type Clock, systemClock } from './clock.ts';
 import { wait } from './waiting.ts';
 
 const FIRST_PAUSE_MS = 2000;
-const LONGEST_PAUSE_MS = 5 * 60_000;
+const LONGEST_PAUSE_MS = 60_000;
 
 /** Works until it succeeds, ever more seldom; undefined once nobody wants the result any more. */
 export async function atLast<Result>(
