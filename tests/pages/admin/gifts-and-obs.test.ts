@@ -124,6 +124,23 @@ test('back in this window, the address that another one stored replaces what was
   assert.equal(await port.inputValue(), '4461');
 });
 
+test('an answer from before the scenes were read takes none of them away', async () => {
+  const known = page.getByText('Cảnh đang chiếu: Chính · 3 cảnh');
+  await page.route(
+    '**/api/obs',
+    async route => {
+      bench.io.emit('obs-state', { ...OBS, danhSach: ['Chính', 'Game', 'Nghỉ'] });
+      await known.waitFor();
+      stored.url = 'ws://127.0.0.1:4462';
+      await route.fulfill({ json: { ...OBS, ...stored, danhSach: [] } });
+    },
+    { times: 1 },
+  );
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await until(async () => (await page.getByLabel('Cổng WebSocket').inputValue()) === '4462');
+  assert.equal(await known.count(), 1);
+});
+
 test('the rule form keeps a scene that OBS no longer has, and reads half-typed seconds', async () => {
   const scenes = page.getByLabel('Chuyển OBS sang cảnh');
   await page.evaluate('veDanhSachCanh("Cũ")');

@@ -1,5 +1,6 @@
 // The card "Kết nối OBS": port, password and switch of the link, and how it stands.
 import type { ObsState } from '../../../types/obs.ts';
+import { Announced } from '../../shared/lib/announced.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
@@ -29,6 +30,13 @@ const markup = () => `
   </form>
   <p id="obs-canh" class="hint mt-3 min-h-[20px]" role="status"></p>`;
 
+const link = new Announced<ObsState>(state => {
+  // Another page may have switched the link; a stale box would cut it at the next save.
+  if (state.bat !== obsTrangThai.bat) byId<HTMLInputElement>('obs-bat').checked = state.bat;
+  Object.assign(obsTrangThai, state);
+  veTrangThaiObs();
+});
+
 /** Builds the card into its section and the scene fields into the rule form, and follows the link's state. */
 export function startObs(section: HTMLElement, sceneFields: HTMLElement, channel: Channel): void {
   section.innerHTML = markup();
@@ -40,7 +48,7 @@ export function startObs(section: HTMLElement, sceneFields: HTMLElement, channel
     event.preventDefault();
     void save();
   };
-  channel.on('obs-state', mergeState);
+  channel.on('obs-state', link.hear);
   onReconnect(channel, readState);
   window.addEventListener('focus', () => void readState());
   void napObs();
@@ -48,14 +56,22 @@ export function startObs(section: HTMLElement, sceneFields: HTMLElement, channel
 
 /** Reads the link's settings into the card. */
 export async function napObs(): Promise<void> {
-  const reply = await callApi<ObsLink>('/api/obs');
-  if (!reply.ok || !Array.isArray(reply.data.danhSach)) return;
-  Object.assign(obsTrangThai, reply.data);
+  if (!(await readLink())) return;
   showAddress();
   byId<HTMLInputElement>('obs-bat').checked = obsTrangThai.bat;
   byId<HTMLInputElement>('obs-mat-khau').value = '';
   showPasswordHint();
-  veTrangThaiObs();
+}
+
+/** Gives whether there was an answer. Only it tells address and password; the rest may have been announced since. */
+async function readLink(): Promise<boolean> {
+  const take = link.ask();
+  const { ok, data } = await callApi<ObsLink>('/api/obs');
+  if (!ok || !Array.isArray(data.danhSach)) return false;
+  const { url, coMatKhau, ...state } = data;
+  Object.assign(obsTrangThai, { url, coMatKhau });
+  take(state);
+  return true;
 }
 
 function showAddress(): void {
@@ -72,20 +88,11 @@ function showPasswordHint(): void {
 
 /** Keeps what is being typed into the card, unless another window has stored a new address since. */
 async function readState(): Promise<void> {
-  if (!obsTrangThai.url) return napObs();
   const { url } = obsTrangThai;
-  const reply = await callApi<ObsLink>('/api/obs');
-  if (!reply.ok) return;
-  mergeState(reply.data);
+  if (!url) return napObs();
+  if (!(await readLink())) return;
   if (obsTrangThai.url !== url) showAddress();
   showPasswordHint();
-}
-
-function mergeState(state: ObsState): void {
-  // Another page may have switched the link; a stale box would cut it at the next save.
-  if (state.bat !== obsTrangThai.bat) byId<HTMLInputElement>('obs-bat').checked = state.bat;
-  Object.assign(obsTrangThai, state);
-  veTrangThaiObs();
 }
 
 function badgeOf({ bat, noi }: ObsState): [text: string, look: string] {
@@ -123,6 +130,7 @@ async function save(): Promise<void> {
 }
 
 async function readScenes(): Promise<void> {
-  const reply = await callApi<ObsState>('/api/obs/doc-canh', { method: 'POST' });
-  if (reply.ok) mergeState(reply.data);
+  const take = link.ask();
+  const { ok, data } = await callApi<ObsState>('/api/obs/doc-canh', { method: 'POST' });
+  if (ok) take(data);
 }

@@ -1,5 +1,6 @@
 // What the overlay in the preview does now, and the operator's quick controls under it.
 import type { ChannelView } from '../../../types/playback.ts';
+import { Announced } from '../../shared/lib/announced.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { type Channel, onReconnect } from '../../shared/lib/channel.ts';
 import { afterPause } from '../../shared/lib/delayed-save.ts';
@@ -68,11 +69,14 @@ async function skip(): Promise<void> {
 
 export const hoiDkSau = afterPause(READ_AFTER_MS, () => void hoiDk());
 
+const view = new Announced<ChannelView>(veDk);
+
 export async function hoiDk(): Promise<void> {
   const id = luatXemKenh;
   if (id === null) return;
+  const take = view.ask();
   const { ok, data } = await callApi<ChannelView>(`/api/controls/kenh/${id}`);
-  if (ok && id === luatXemKenh) veDk(data);
+  if (ok && id === luatXemKenh) take(data);
 }
 
 export function veDk(view: ChannelView): void {

@@ -1,5 +1,6 @@
 // What stands above the sections: whether the room is live, and the overlay's address for OBS.
 import type { ReaderStatus, ReaderStatusName } from '../../../types/live.ts';
+import { Announced } from '../../shared/lib/announced.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { copyOnClick } from '../../shared/lib/copy-button.ts';
@@ -33,12 +34,9 @@ export async function startPageHead(socket: Channel): Promise<void> {
   address.value = `${location.origin}/morvantine/lopphu.live`;
   copyOnClick(byId('btn-copy'), address, 'Đã chép', COPIED_MS);
 
-  let hasHeard = false;
-  socket.on('connection-status', status => {
-    hasHeard = true;
-    drawBadge(status);
-  });
+  const reader = new Announced<StatusLine>(drawBadge);
+  socket.on('connection-status', reader.hear);
+  const take = reader.ask();
   const { ok, data } = await callApi<ReaderStatus>('/api/connection');
-  // A slow answer must not cover what the channel has told since.
-  if (!hasHeard) drawBadge(ok ? data : {});
+  take(ok ? data : {});
 }
