@@ -3,6 +3,8 @@ import { Announced } from './announced.ts';
 import { type ApiOptions, type ApiReply, callApi } from './api.ts';
 import { orPageEnd } from './page-end.ts';
 
+const ANSWER_LIMIT_MS = 10_000;
+
 /**
  * What a settings page knows of a server module: the newest state that it has told, with the changes that this window
  * has under way laid over it. The module announces every change, so an answer may come late and is not needed then.
@@ -46,7 +48,9 @@ export abstract class ServerState<State extends object, Patch extends object> {
   /** Asks the module, or changes it by a request that it answers with its state. */
   protected async ask(path: string, options?: ApiOptions): Promise<ApiReply<State>> {
     const take = this.news.ask();
-    const reply = await callApi<State>(this.route + path, options);
+    // What hangs would hold up every change behind it.
+    const signal = AbortSignal.timeout(ANSWER_LIMIT_MS);
+    const reply = await callApi<State>(this.route + path, { signal, ...options });
     if (reply.ok) take(reply.data);
     this.veTatCa();
     return reply;
