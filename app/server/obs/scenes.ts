@@ -157,7 +157,8 @@ export class SceneSwitches {
       if (doc().canhHienTai !== way.canhVe) return; // the report is still to come
     } catch (error) {
       way.dangVe = false;
-      if (!doc().noi || error instanceof NoAnswerError) return; // the next report tells where OBS is
+      // An OBS that is gone or still loading tells later which scene it shows, as one that did not answer does.
+      if (doc().canhHienTai === null || error instanceof NoAnswerError) return;
     }
     if (this.way === way) this.keep(null);
   }

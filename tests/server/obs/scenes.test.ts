@@ -212,6 +212,17 @@ test('a first scene list that OBS refuses is asked for again', async () => {
   assert.equal(fake.onAir, 'Chính');
 });
 
+test('a return that fell due while OBS was still loading is made up for', async () => {
+  await chuyenCanh('Game', 0.2);
+  fake.refused.GetSceneList = fake.refused.SetCurrentProgramScene = 'OBS is not ready.';
+  fake.requests.length = 0;
+  luuCauHinh({});
+  await until(() => fake.requests.some(({ type }) => type === 'SetCurrentProgramScene'));
+  delete fake.refused.GetSceneList;
+  delete fake.refused.SetCurrentProgramScene;
+  await until(() => fake.onAir === 'Chính');
+});
+
 test('the way back follows a scene through its new names', async () => {
   fake.rename('Chính', 'Mới');
   await settled();
