@@ -125,9 +125,11 @@ test("a page that moves on to another streamer's LIVE is left, and that one's gi
   const known = gifts.length;
   await tab.evaluate("history.pushState(null, '', '/@lan/live?from=chat')");
   assert.equal(reader.getStatus().status, 'connected');
+  // A slow tab answers only when the reader is on its way back already.
+  const left = until(() => reader.getStatus().status === 'reconnecting');
+  const given = left.then(() => room.sendGift(GIFTS.galaxy));
   await tab.evaluate("history.pushState(null, '', '/@minh/live')");
-  room.sendGift(GIFTS.galaxy);
-  await until(() => reader.getStatus().status === 'reconnecting');
+  await given;
   await until(() => reader.getStatus().status === 'connected');
   assert.equal(gifts.length, known);
   room.sendGift(GIFTS.galaxy);
