@@ -116,6 +116,7 @@ export class LikeLeaderboard extends EventEmitter<{ update: [LikeBoardState]; ca
   /** Comes with every connect: only another streamer's room begins with an empty board. */
   enterRoom({ isOther }: LiveStart): void {
     if (isOther) this.reset();
+    else this.broadcast(); // a new LIVE has had no ranking yet
   }
 
   reset(): void {

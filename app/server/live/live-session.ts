@@ -1,4 +1,5 @@
-// Which LIVE is this? Whose room is read, and what belongs to this one broadcast only.
+// Which LIVE is this? Whose room is read, and what belongs to this one broadcast only. Another LIVE is told by its
+// streamer's name, by a long silence before it, or by a like total that has fallen.
 import { amountOf, chuoi } from '../../common/clean.ts';
 import { type Clock, fromDate, systemClock, toDate } from '../../common/clock.ts';
 import { asFields, asList, type Fields } from '../../common/fields.ts';
@@ -17,8 +18,8 @@ const WRITE_DELAY_MS = 10_000;
 const PHIEN_MOI_SAU_MS = 15 * 60_000;
 /** After a longer one it cannot be the same LIVE; after a shorter one the like total tells. */
 const LONGEST_OUTAGE_MS = 2 * 60 * 60_000;
-/** So many low totals in a row are no stray ones. */
-const LOW_TOTALS = 20;
+/** Some rooms tell two like totals in turn, such as 2 and 3 million: only more low ones in a row mean a new LIVE. */
+const MOST_STRAY_TOTALS = 20;
 
 export class LiveSession {
   /** The like milestones that were passed in this LIVE. */
@@ -28,9 +29,10 @@ export class LiveSession {
   private lanCuoi: number | null;
   /** The highest like total of this LIVE. */
   private likes: number;
-  /** A lower total belongs to another LIVE. */
-  private leastLikes = 0;
-  private lowTotals = 0;
+  /** The total of this LIVE does not fall below it, stray ones aside. */
+  private lowestTotal = 0;
+  /** Lower ones in a row. */
+  private strayTotals = 0;
   private readonly clock: Clock;
   private readonly write: Coalesced;
 
@@ -62,8 +64,8 @@ export class LiveSession {
     const isNew = isOther || this.isOver;
     if (isOther || this.silentMs() > LONGEST_OUTAGE_MS) this.begin();
     this.username = username || this.username;
-    this.leastLikes = isNew ? this.likes : this.likes / 2;
-    this.lowTotals = LOW_TOTALS; // here the first one tells
+    this.lowestTotal = isNew ? this.likes : this.likes / 2;
+    this.strayTotals = MOST_STRAY_TOTALS; // here the first total tells
     this.conSong();
     return { username, isOther, isNew };
   }
@@ -97,15 +99,12 @@ export class LiveSession {
     this.write.flush();
   }
 
-  /**
-   * The total of a new LIVE begins near zero. But some rooms tell two totals in turn, such as 2 and 3 million, and
-   * a message may lack it.
-   */
+  /** A message may lack the total. */
   private followLikes(total: number): void {
     if (total > 0) {
-      this.lowTotals = total < this.leastLikes ? this.lowTotals + 1 : 0;
-      if (this.lowTotals > LOW_TOTALS) this.begin();
-      this.leastLikes = Math.max(this.likes, total) / 2;
+      this.strayTotals = total < this.lowestTotal ? this.strayTotals + 1 : 0;
+      if (this.strayTotals > MOST_STRAY_TOTALS) this.begin();
+      this.lowestTotal = Math.max(this.likes, total) / 2;
     }
     this.likes = Math.max(this.likes, total, 1);
   }
@@ -113,7 +112,7 @@ export class LiveSession {
   private begin(): void {
     this.passed.clear();
     this.likes = 0;
-    this.lowTotals = 0;
+    this.strayTotals = 0;
   }
 
   private silentMs(): number {

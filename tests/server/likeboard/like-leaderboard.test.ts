@@ -92,8 +92,8 @@ test('a board follows its streamer through a reconnect, and nobody else', () => 
   assert.deepEqual([ranking(), board.getState().totalLikes], [[], 0]);
 });
 
-test('an emptied board is known to have had a ranking, until another room is entered', () => {
-  const { board, like, enterRoom, restarted } = room();
+test('an emptied board is known to have had a ranking, until another LIVE is entered', () => {
+  const { board, clock, like, enterRoom, restarted, updates } = room();
   const told = ({ top, hadRanking } = board.getState()) => [top.length, hadRanking];
   enterRoom('lan');
   assert.deepEqual(told(), [0, false]);
@@ -104,6 +104,11 @@ test('an emptied board is known to have had a ranking, until another room is ent
     assert.deepEqual(told(state), [0, true]);
   enterRoom('minh');
   assert.deepEqual(told(), [0, false]);
+  like('An', 5);
+  board.reset();
+  clock.tick(24 * 60 * MINUTE);
+  enterRoom('minh');
+  assert.deepEqual(told(updates.at(-1)), [0, false], 'the pages are told');
 });
 
 test('a room whose total jumps between two series keeps its board and reaches each goal once', () => {
