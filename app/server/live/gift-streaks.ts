@@ -7,7 +7,7 @@ import { HeardTime } from './heard-time.ts';
 
 /** Silence in a room that is heard, after which a streak is closed without its end message. */
 const CHO_TIN_CHOT_MS = 8_000;
-/** How long after that, in time that was heard, an end message still belongs to the closed streak. */
+/** For so long after that, in time that was heard, an end message adds only what is new. Later it counts whole. */
 const TIN_CHOT_MUON_MS = 15_000;
 /** How long a streak waits in all when the line stalls or is lost. */
 const CHO_NOI_LAI_MS = 40_000;
