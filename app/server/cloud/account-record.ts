@@ -69,8 +69,12 @@ export class AccountRecord {
     return `${this.options.prefix}cuoi`;
   }
 
+  /** Writes only what is new: owners also come here when nothing has changed. */
   write(value: unknown): void {
-    if (this.identity !== null) this.options.settings.set(this.key(), JSON.stringify(value));
+    if (this.identity === null) return;
+    const { settings } = this.options;
+    const text = JSON.stringify(value);
+    if (text !== settings.get(this.key())) settings.set(this.key(), text);
   }
 
   /** Call it before an await. What it gives says whether the record in memory is still the same one. */

@@ -152,7 +152,7 @@ export class DonorPage extends EventEmitter<DonorPageEvents> {
   private async ask(path: string, body?: unknown): Promise<{ answer: Fields; isOvertaken: boolean }> {
     const { account, cloud } = this;
     account.syncIdentity();
-    if (account.identity === null) throw new UserError(400, 'Đăng nhập tài khoản VZL để thiết lập Donate.');
+    if (account.identity === null) throw new Error('Đăng nhập tài khoản VZL để thiết lập Donate.');
     const isOwner = account.noteOwner();
     const { changes } = this.copy;
     const answer = await (body === undefined

@@ -109,6 +109,22 @@ test('a save is repeated by itself unless the cloud has refused it', async t => 
   assert.equal(saves(), 9);
 });
 
+test('what was typed after the login had ended is saved after the next one', async t => {
+  const { page, server, cloud, account, open, shows } = await openApp(t);
+  await page.clock.install();
+  await open();
+  cloud.faults.add('POST /donate/config', { status: 401 });
+  await page.fill('#display-name', 'An Nhiên');
+  await page.clock.runFor(1500);
+  await shows('#autosave', 'Máy này đã bị đăng xuất');
+  await page.clock.runFor(5000);
+  await shows('#autosave', 'Đăng nhập tài khoản VZL');
+  await server.call('POST /api/cloud/login', { username: STREAMER, password: PASSWORD });
+  await page.clock.runFor(5000);
+  await shows('#autosave', '✓ Đã tự lưu lúc');
+  assert.equal(account.page.displayName, 'An Nhiên');
+});
+
 test('what is typed last is saved when the page is left at once, also during another save', async t => {
   const { page, cloud, account, open, saves } = await openApp(t);
   await open();

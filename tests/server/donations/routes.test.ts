@@ -153,7 +153,7 @@ test('the webhook key is handed on once and kept nowhere', async t => {
   await cloud.logout();
   assert.deepEqual(await call('GET /api/donate/config'), {
     status: 400,
-    data: { error: 'Đăng nhập tài khoản VZL để thiết lập Donate.' },
+    data: { error: 'Đăng nhập tài khoản VZL để thiết lập Donate.', matMang: true },
   });
 });
 

@@ -61,11 +61,14 @@ export class ApiError extends Error {
   }
 }
 
-/** The app or the cloud has said no. Who could not be reached has refused nothing, and the same may succeed later. */
+/**
+ * The app or the cloud has said no. Who could not be reached, or asks for a login first, has refused nothing: the same
+ * may succeed later.
+ */
 export function isRefusal(error: unknown): boolean {
   if (!(error instanceof ApiError)) return false;
   const { status, data } = error.reply;
-  return status >= 400 && status < 500 && asFields(data)['matMang'] !== true;
+  return status >= 400 && status < 500 && status !== 401 && asFields(data)['matMang'] !== true;
 }
 
 /** The body of a successful reply; anything else throws. */
