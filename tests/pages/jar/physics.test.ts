@@ -73,10 +73,10 @@ test('every gift of a dear drop falls, and none fades before it lies', () => {
   world.drop({ url: null, k: 30_000 }, 40);
   const seen = new Set<JarScreenBead>();
   const speeds = new Map<JarScreenBead, number>();
-  for (let frame = 0; frame < 600; frame++) {
+  for (let frame = 0; frame < 720; frame++) {
     run(world, 1 / 60);
     for (const bead of world.vien) {
-      seen.add(bead);
+      if (bead.y > 0 && bead.mo === 0) seen.add(bead);
       if (bead.mo > 0 && !speeds.has(bead)) speeds.set(bead, Math.abs(bead.y - bead.startY));
     }
   }

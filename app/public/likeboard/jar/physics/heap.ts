@@ -19,8 +19,9 @@ function roomInHeap({ page, wall }: Scene): number {
   return DENSITY * (page.width * height - wall.areaBetween(page.height - height, page.height));
 }
 
-const isStill = ({ x, y, startX, startY }: JarScreenBead): boolean =>
-  Math.abs(x - startX) + Math.abs(y - startY) < STILL_PIXELS;
+/** Above the page it only waits behind others, and nobody has seen it yet. */
+const lies = ({ r, x, y, startX, startY }: JarScreenBead): boolean =>
+  y > r && Math.abs(x - startX) + Math.abs(y - startY) < STILL_PIXELS;
 
 /** The oldest make room; what has come to lie too high goes as well. What still falls stays. */
 export function lowerHeap(beads: readonly JarScreenBead[], scene: Scene): void {
@@ -30,7 +31,7 @@ export function lowerHeap(beads: readonly JarScreenBead[], scene: Scene): void {
   for (const bead of heap.reverse()) {
     const isHigh = bead.y - bead.r < page.height * (1 - HIGHEST);
     if (!isHigh) room -= areaOf(bead.r);
-    if (isHigh ? isStill(bead) : room < 0) bead.startFading();
+    if (isHigh ? lies(bead) : room < 0) bead.startFading();
   }
 }
 
