@@ -42,8 +42,8 @@ export class LiveSession {
     this.clock = clock;
     this.username = chuoi(username, 200) || null;
     this.lanCuoi = amountOf(lanCuoi) > 0 ? fromDate(clock, amountOf(lanCuoi)) : null;
-    this.likes = amountOf(likes);
     this.passed = new Set(asList(passed).map(Number));
+    this.likes = Math.max(amountOf(likes), ...this.passed); // earlier versions stored no total
     this.write = coalesce(clock, WRITE_DELAY_MS, 'live', () => {
       const stored = { ...this.stamp(), likes: this.likes, passed: [...this.passed] };
       settings.set(KEY, JSON.stringify(stored));
