@@ -14,7 +14,7 @@ import { LOGIN_PAGE } from './tiktok-addresses.ts';
 let awaitsLogin = false;
 
 /** The ids of the tabs that were opened for the login; they stay the same wherever it leads. */
-let loginTabs: string[] = [];
+const loginTabs: string[] = [];
 
 async function openTabs(browser: Browser): Promise<string[]> {
   const session = await browser.newBrowserCDPSession();
@@ -39,7 +39,7 @@ export async function openLoginPage(): Promise<void> {
   awaitsLogin = !(await profileHasTikTokLogin());
   // A Chrome that already runs opens no start page, so the login page gets a tab of its own.
   const tabs = await trongChrome((context, browser) => (started ? openTabs(browser) : openLoginTab(context)));
-  loginTabs = tabs ?? [];
+  loginTabs.push(...(tabs ?? []));
   await chromeLauncher.reveal();
   tiktokAccount.invalidate();
 }
