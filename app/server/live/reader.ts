@@ -229,7 +229,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
       this.startWatch(this.username, 'Chưa lên sóng');
     } else {
       this.climbLadder(failure instanceof PageNotLoadedError);
-      this.scheduleRetry(failure.message);
+      this.scheduleRetry(failure.message, failure instanceof NoRoomError);
     }
   }
 
@@ -254,13 +254,13 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     return this.retryDelaysMs[this.retryIndex];
   }
 
-  private scheduleRetry(reason: string): void {
+  private scheduleRetry(reason: string, isOffAir = false): void {
     this.clearRetry();
     const delay = this.currentDelay();
     if (!this.shouldRetry()) this.setStatus('error', reason);
     else if (delay === undefined) this.endLadder(reason);
     else {
-      this.retryTimer = setTimeout(() => this.retry(), delay);
+      this.armRetry(delay, isOffAir);
       this.setStatus('reconnecting', `${reason} — tự kết nối lại sau ${inSeconds(delay)}s`);
     }
   }
@@ -272,10 +272,14 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     else this.setStatus('disconnected', `${reason} — đã thử lại ${this.retryDelaysMs.length} lần, tạm dừng.`);
   }
 
-  private retry(): void {
-    this.retryTimer = null;
-    this.retryIndex++;
-    this.connectAlone();
+  /** Off the air no gift is missed while the user logs in; the window would vanish in the middle of it. */
+  private armRetry(delayMs: number, isOffAir: boolean): void {
+    this.retryTimer = setTimeout(() => {
+      if (isOffAir && this.launcher.isWithUser) return this.armRetry(delayMs, isOffAir);
+      this.retryTimer = null;
+      this.retryIndex++;
+      this.connectAlone();
+    }, delayMs);
   }
 
   private armProbe(): void {

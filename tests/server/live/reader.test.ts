@@ -119,16 +119,21 @@ test('a streamer who is not live yet is awaited, one probe a minute', async () =
   assert.equal(lines.at(-1), 'disconnected'); // no more promise of probes
 });
 
-test('no probe takes the window away from a user who is logging in', async t => {
+test('off the air no attempt takes the window away from a user who is logging in', async t => {
   let isLoggingIn = true;
   t.mock.getter(ChromeLauncher.prototype, 'isWithUser', () => isLoggingIn);
-  const { reader, room, pass } = readerOf(null);
-  reader.startWatch('lan', 'Mở app');
-  await pass(60_000);
-  assert.deepEqual([room.opened.length, reader.getStatus().watching], [0, true]);
-  isLoggingIn = false;
-  await pass(60_000);
-  assert.equal(reader.getStatus().status, 'connected');
+  for (const auto_watch of ['1', '0']) {
+    settings.set('auto_watch', auto_watch);
+    isLoggingIn = true;
+    const { reader, room, pass } = readerOf(NOT_LIVE);
+    await assert.rejects(reader.connect('lan'), NOT_LIVE);
+    room.outcome = null;
+    await pass(60_000);
+    assert.equal(room.opened.length, 1);
+    isLoggingIn = false;
+    await pass(60_000);
+    assert.equal(reader.getStatus().status, 'connected');
+  }
 });
 
 test('a refused login stops everything, also while waiting for the next LIVE', async () => {
