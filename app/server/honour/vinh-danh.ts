@@ -8,7 +8,7 @@ import { parseJson } from '../../common/parse-json.ts';
 import { type Coalesced, coalesce } from '../../common/timers.ts';
 import type { FrameCatalogueEntry, HonourCard, HonourConfig, HonourState } from '../../types/honour.ts';
 import type { LiveEvent, LiveStart, ViewerInfo } from '../../types/live.ts';
-import type { LiveSession } from '../live/live-session.ts';
+import { type LiveSession, PHIEN_MOI_SAU_MS } from '../live/live-session.ts';
 import type { SettingsStore } from '../store/settings.ts';
 import { FRAMES_DIR, KHUNG_CO_SAN, readCatalogue } from './catalogue.ts';
 import { type Cleaning, defaultConfig, lamSach, lamSachThe, theMacDinh } from './config.ts';
@@ -35,6 +35,7 @@ export type HonourAnswer = HonourState | { loi: string };
 
 export class VinhDanh extends EventEmitter<{ update: [HonourState] }> {
   static readonly KHUNG_CO_SAN = KHUNG_CO_SAN;
+  static readonly PHIEN_MOI_SAU_MS = PHIEN_MOI_SAU_MS;
 
   private readonly settings: SettingsStore;
   private readonly soXu: Ledger | undefined;

@@ -15,7 +15,7 @@ const OLDER_KEYS = ['moc_tim_da_qua', 'vinh_danh_phien', 'lop_phu_tong'];
 const WRITE_DELAY_MS = 10_000;
 
 /** After a longer silence what was counted in the show begins anew. */
-const PHIEN_MOI_SAU_MS = 15 * 60_000;
+export const PHIEN_MOI_SAU_MS = 15 * 60_000;
 /** After a longer one it cannot be the same LIVE; after a shorter one the like total tells. */
 const LONGEST_OUTAGE_MS = 2 * 60 * 60_000;
 /** Some rooms tell two like totals in turn, such as 2 and 3 million: only more low ones in a row mean a new LIVE. */
