@@ -22,19 +22,24 @@ export const standingPen: NewPen = (width, height) =>
 /** Pixels of a moving picture's copy for each that shows: at exactly its size it would blur between two pixels. */
 export const MOVING = 1.5;
 
+function drawWhole(pen: CanvasRenderingContext2D, picture: CanvasImageSource): void {
+  pen.imageSmoothingQuality = 'high';
+  pen.drawImage(picture, 0, 0, pen.canvas.width, pen.canvas.height);
+}
+
+const sideOf = (length: number): number => Math.max(1, Math.ceil(length));
+
 /** Shrinking a large picture in every frame is slow and grainy. */
-export function shrunk(
-  picture: CanvasImageSource,
-  width: number,
-  height: number,
-  newPen = keptPen,
-): HTMLCanvasElement {
-  const pen = newPen(Math.max(1, Math.ceil(width)), Math.max(1, Math.ceil(height)));
-  const draw = () => {
-    pen.imageSmoothingQuality = 'high';
-    pen.drawImage(picture, 0, 0, pen.canvas.width, pen.canvas.height);
-  };
-  draw();
-  pen.canvas.addEventListener('contextrestored', draw);
+export function shrunk(picture: CanvasImageSource, width: number, height: number): HTMLCanvasElement {
+  const pen = keptPen(sideOf(width), sideOf(height));
+  drawWhole(pen, picture);
+  return pen.canvas;
+}
+
+/** The same for a canvas that stands on the page. It keeps the picture, to be drawn again from it. */
+export function standingCopy(picture: CanvasImageSource, width: number, height: number): HTMLCanvasElement {
+  const pen = standingPen(sideOf(width), sideOf(height));
+  drawWhole(pen, picture);
+  pen.canvas.addEventListener('contextrestored', () => drawWhole(pen, picture));
   return pen.canvas;
 }

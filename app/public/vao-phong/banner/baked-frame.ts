@@ -2,7 +2,7 @@
 // palette's frame is painted once, before the first performance that needs it.
 import { remembered } from '../../../common/again.ts';
 import { el } from '../../shared/lib/dom.ts';
-import { shrunk, standingPen } from '../../shared/lib/kept-canvas.ts';
+import { standingPen } from '../../shared/lib/kept-canvas.ts';
 import { frameDrawing } from './frame-drawing.ts';
 
 const COLOURS = ['--a', '--b', '--c', '--tc-nen', '--tc-nen-2'];
@@ -18,11 +18,18 @@ function paletteOf(tier: number, isJoin: boolean): string {
 }
 
 const bake = remembered(async (palette: string): Promise<HTMLCanvasElement> => {
-  const drawing = el('img', { src: `data:image/svg+xml,${encodeURIComponent(frameDrawing(palette))}` });
-  await new Promise((onload, onerror) => Object.assign(drawing, { onload, onerror }));
-  const canvas = shrunk(drawing, drawing.width, drawing.height, standingPen);
-  canvas.getContext('2d')!.getImageData(0, 0, 1, 1); // waits until it is painted
-  return canvas;
+  const pen = standingPen(0, 0);
+  /** The drawing is made anew each time: kept, it would hold hundreds of nodes. */
+  async function paint(): Promise<void> {
+    const drawing = el('img', { src: `data:image/svg+xml,${encodeURIComponent(frameDrawing(palette))}` });
+    await new Promise((onload, onerror) => Object.assign(drawing, { onload, onerror }));
+    Object.assign(pen.canvas, { width: drawing.width, height: drawing.height });
+    pen.drawImage(drawing, 0, 0);
+    pen.getImageData(0, 0, 1, 1); // waits until it is painted
+  }
+  await paint();
+  pen.canvas.addEventListener('contextrestored', paint);
+  return pen.canvas;
 });
 
 export const bakedFrame = (tier: number, isJoin: boolean): Promise<HTMLCanvasElement> =>

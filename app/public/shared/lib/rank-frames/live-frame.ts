@@ -1,7 +1,7 @@
 import { systemClock } from '../../../../common/clock.ts';
 import { every } from '../../../../common/timers.ts';
 import { el } from '../dom.ts';
-import { MOVING, shrunk, standingPen } from '../kept-canvas.ts';
+import { MOVING, standingCopy } from '../kept-canvas.ts';
 import { shownWidth } from '../screen-canvas.ts';
 import { type RankImages, VZLTopFrames } from './player.ts';
 import type { FrameOptions, RankSprite } from './timeline.ts';
@@ -78,7 +78,7 @@ export class LiveRankFrame {
     return Array.from(
       new Map(loop.flat().map(sprite => [sprite.id, sprite])).values(),
       ({ id, key, layout }) => {
-        const layer = shrunk(images[key]!, layout.width, layout.height, standingPen);
+        const layer = standingCopy(images[key]!, layout.width, layout.height);
         const poses = loop.map(sprites => poseOf(sprites.find(sprite => sprite.id === id)));
         Object.assign(layer.style, CORNER, poses[0]);
         if (new Set(poses.map(pose => JSON.stringify(pose))).size > 1)
