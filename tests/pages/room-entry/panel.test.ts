@@ -3,6 +3,7 @@ import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, test } from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { FrameLocator, Locator, Page } from 'playwright-core';
 import type { RoomEntryConfig, RoomEntryPatch, RoomEntryState } from '../../../app/types/room-entry.ts';
 import type { LibraryVideo } from '../../../app/types/rows.ts';
@@ -210,6 +211,29 @@ test('a field shows what was stored once it is left, and a failed save opens not
   await toast(page, 'Không lưu được cài đặt').waitFor();
   await stateArrives();
   assert.equal(await page.locator('.vp-luat.mo').count(), 0);
+});
+
+test('a rule is filled in with Tab, whether the server answers at once or late', async () => {
+  const card = page.locator('.vp-luat[data-id="a"]');
+  const focused = () => page.evaluate('document.activeElement.ariaLabel ?? document.activeElement.textContent');
+  for (const answersAfterMs of [0, 300]) {
+    await page.route('**/api/vao-phong/config', async route => {
+      await sleep(answersAfterMs);
+      await route.fallback();
+    });
+    await store({ quyTac: [{ id: 'a', ten: 'Khách quý', loai: 'cap', tu: 10, den: null }] });
+    await card.getByText('Cấp TikTok từ 10 trở lên').waitFor();
+    if (answersAfterMs === 0) await press('Sửa luật', card);
+    await card.getByLabel('Từ', { exact: true }).selectText();
+    await page.keyboard.type('20');
+    await page.keyboard.press('Tab');
+    await page.keyboard.type('50');
+    await page.keyboard.press('Tab');
+    assert.equal(await focused(), 'Khung');
+    const { quyTac } = await storedWhen(config => config.quyTac[0]?.den === 50);
+    assert.deepEqual([quyTac[0]!.tu, quyTac[0]!.ten], [20, 'Khách quý']);
+    assert.equal(await focused(), 'Khung');
+  }
 });
 
 test('a full list takes no further rule, and a rule that was for everyone gets its @IDs back', async () => {

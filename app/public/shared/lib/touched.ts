@@ -7,6 +7,8 @@ const FIELDS =
 
 let pressed: Node | null = null;
 let dragged: Node | null = null;
+/** On its way from a field to whatever comes next, the focus is nowhere: every area may hold the place it goes to. */
+let isFocusMoving = false;
 let watching = false;
 /** What is to be done once an area is let go, one wish for each owner. */
 const waiting = new Map<object, { area: Element; run: () => void }>();
@@ -47,15 +49,25 @@ export function watchTouches(): void {
   // a button let go over a frame or a native menu sends no release
   on('pointermove', event => event.buttons === 0 && (pressed ?? dragged) && drop());
   on('dragend', drop);
-  on('focusout', () => setTimeout(runFreed));
+  // what was typed is told first, and often saved and shown at once
+  for (const type of ['change', 'focusout'] as const)
+    on(type, () => {
+      isFocusMoving = true;
+      setTimeout(() => {
+        isFocusMoving = false;
+        runFreed();
+      });
+    });
 }
 
-/** Whether the user types in, presses or drags this element or something inside it. */
-export function isTouched(area: Element): boolean {
+function isInHand(area: Element): boolean {
   watchTouches();
   const focused = document.activeElement;
   return [pressed, dragged, focused?.matches(FIELDS) ? focused : null].some(node => area.contains(node));
 }
+
+/** Whether the user types in, presses or drags this element or something inside it, or may be about to. */
+export const isTouched = (area: Element): boolean => isInHand(area) || isFocusMoving;
 
 /** Runs now, or once the area is let go; a later wish of the same owner takes the place of a waiting one. */
 export function whenUntouched(area: Element, run: () => void, owner: object = area): void {
@@ -69,5 +81,5 @@ export function setField(
   field: HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement,
   value: string | number,
 ): void {
-  if (!isTouched(field) && field.value !== String(value)) field.value = String(value);
+  if (!isInHand(field) && field.value !== String(value)) field.value = String(value);
 }
