@@ -3,6 +3,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { DonateState } from '../../app/types/donations.ts';
 import type { TempleAdminState } from '../../app/types/temple.ts';
+import { graphicsMegabytes } from '../../tests/support/graphics-memory.ts';
 import { until } from '../../tests/support/until.ts';
 import { Audience } from './audience.ts';
 import { FAULTS, type Fault } from './faults.ts';
@@ -64,17 +65,26 @@ async function isQuiet(): Promise<boolean> {
 
 /** Requests, and pages that load anew, come and go: a leak raises even the least of a late look above the most of an early one. */
 async function health() {
-  const looks = [await stage.server.ask('health')];
+  const look = async () => ({
+    ...(await stage.server.ask('health')),
+    graphicsMegabytes: await graphicsMegabytes(stage.browser),
+  });
+  const looks = [await look()];
   while (looks.length <= HEALTH_LOOKS) {
     await sleep(LOOK_MS);
-    looks.push(await stage.server.ask('health'));
+    looks.push(await look());
   }
-  const rangeOf = (name: 'listeners' | 'openThings') => {
+  const rangeOf = (name: 'listeners' | 'openThings' | 'graphicsMegabytes') => {
     const counts = looks.map(look => look[name]);
     return { least: Math.min(...counts), most: Math.max(...counts) };
   };
   const { heapMegabytes } = looks[0]!;
-  return { heapMegabytes, listeners: rangeOf('listeners'), openThings: rangeOf('openThings') };
+  return {
+    heapMegabytes,
+    listeners: rangeOf('listeners'),
+    openThings: rangeOf('openThings'),
+    graphicsMegabytes: rangeOf('graphicsMegabytes'),
+  };
 }
 
 const stage = await Stage.open();
@@ -124,6 +134,11 @@ const checks: Check[] = [
     'open handles, least early → least late',
     `${early.openThings.least} → ${late.openThings.least}`,
     late.openThings.least <= early.openThings.least + 5,
+  ],
+  [
+    'OBS’s graphics process, most early → least late',
+    `${early.graphicsMegabytes.most.toFixed()} → ${late.graphicsMegabytes.least.toFixed()} MB`,
+    late.graphicsMegabytes.least < early.graphicsMegabytes.most * 1.1,
   ],
 ];
 console.log(`\n${minutes} minutes; ${[...thrown].map(([name, times]) => `${times} × ${name}`).join(', ')}\n`);

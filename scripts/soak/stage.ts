@@ -58,8 +58,9 @@ export class Stage {
   readonly pageFaults: string[] = [];
   private readonly sightings: string[][] = [];
   readonly call;
+  /** OBS's. */
+  readonly browser: Browser;
   private readonly pages: Page[] = [];
-  private readonly browser: Browser;
   private readonly pidFile: string;
   /** Another machine of the streamer, whose overlay waits for the same donations. */
   private readonly second: Child<Velmora>;

@@ -215,7 +215,8 @@ test('a field shows what was stored once it is left, and a failed save opens not
 
 test('a rule is filled in with Tab, whether the server answers at once or late', async () => {
   const card = page.locator('.vp-luat[data-id="a"]');
-  const focused = () => page.evaluate('document.activeElement.ariaLabel ?? document.activeElement.textContent');
+  const focused = () =>
+    page.evaluate('document.activeElement.ariaLabel ?? document.activeElement.textContent');
   for (const answersAfterMs of [0, 300]) {
     await page.route('**/api/vao-phong/config', async route => {
       await sleep(answersAfterMs);

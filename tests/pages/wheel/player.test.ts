@@ -4,6 +4,8 @@ import assert from 'node:assert/strict';
 import { after, afterEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import type { WheelConfig } from '../../../app/types/wheel.ts';
+import { OBS_VIEWPORT } from '../../support/every-feature.ts';
+import { graphicsMegabytes } from '../../support/graphics-memory.ts';
 import { openObsBench } from '../../support/page-bench.ts';
 import { until } from '../../support/until.ts';
 import { loseGraphics, openBoard, shownTexts, tell } from '../likeboard/board-page.ts';
@@ -75,7 +77,32 @@ test('the slot painted under the needle is the announced one, which no block cov
   await page.clock.runFor(1000);
   assert.deepEqual([await texts('#vq-san, #vq-phao'), await counts()], [[], before]);
   // the picture of the whole window is not kept
-  await until(() => page.$eval('#vq-phao', canvas => (canvas as HTMLCanvasElement).width === 1));
+  await until(() => page.$eval('#vq-phao', canvas => (canvas as HTMLCanvasElement).width === 0));
+});
+
+test('however often the confetti flies, its pictures do not pile up in the graphics process', async () => {
+  const script = await bench.script(`
+    import { Confetti } from './vong-quay/player/confetti.ts';
+    const confetti = new Confetti();
+    globalThis.win = async times => {
+      for (; times > 0; times--) {
+        confetti.banPhao(document.body.getBoundingClientRect());
+        while (confetti.isFlying) {
+          await new Promise(requestAnimationFrame);
+          confetti.vePhao(0.1);
+        }
+      }
+    }`);
+  const style = 'position: fixed; width: 100%; height: 100%';
+  page = await bench.open(
+    `<body><canvas id="vq-phao" style="${style}"></canvas><script src="${script}"></script>`,
+    OBS_VIEWPORT,
+  );
+  await page.evaluate('win(3)');
+  const before = await graphicsMegabytes(bench.browser);
+  await page.evaluate('win(10)');
+  const grown = (await graphicsMegabytes(bench.browser)) - before;
+  assert.ok(grown < 100, `ten wins took ${grown.toFixed()} MB`);
 });
 
 test('slot texts are written once for a turning wheel, and anew for other slots, styles and sizes', async () => {

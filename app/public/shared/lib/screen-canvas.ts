@@ -1,5 +1,6 @@
 import { systemClock } from '../../../common/clock.ts';
 import { every } from '../../../common/timers.ts';
+import { byId } from './dom.ts';
 import { graphicsWitness } from './graphics-witness.ts';
 
 const CHECKED_MS = 10_000;
@@ -23,6 +24,15 @@ export function screenPen(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
   const pen = canvas.transferControlToOffscreen().getContext('2d') as unknown as CanvasRenderingContext2D;
   // whoever wants to read the canvas reads through the same pen
   return Object.assign(canvas, { getContext: () => pen }).getContext();
+}
+
+/** A new canvas in the old one's place, for each effect and, without a size, after it. */
+export function freshCanvas(id: string, width = 0, height = 0): HTMLCanvasElement {
+  const old = byId<HTMLCanvasElement>(id);
+  const hidden = width === 0;
+  const canvas = Object.assign(old.cloneNode() as HTMLCanvasElement, { width, height, hidden });
+  old.replaceWith(canvas);
+  return canvas;
 }
 
 /**
@@ -60,6 +70,7 @@ export class ScreenCanvas {
     this.element.hidden = !isShown;
   }
 
+  /** Not for every effect: without a graphics card, OBS's browser keeps the pictures of each former size for good. */
   resize(width: number, height: number): void {
     const { canvas } = this.pen;
     if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });

@@ -2,7 +2,7 @@
 import { clamp } from '../../../common/numbers.ts';
 import type { IsCurrent } from '../../../common/waiting.ts';
 import { byId } from '../../shared/lib/dom.ts';
-import { screenPen } from '../../shared/lib/screen-canvas.ts';
+import { freshCanvas, screenPen } from '../../shared/lib/screen-canvas.ts';
 import { napAnh } from '../stage/loading.ts';
 import { type Firework, GOLD, type Mark, Particles, PINK, type Spot } from './particles.ts';
 import { ANH_DUNG_CHUNG } from './pictures.ts';
@@ -22,18 +22,10 @@ type Pictures = Partial<Record<Mark['shape'] | 'glint', HTMLImageElement | undef
 
 let rafId = 0;
 
-/** A new canvas in the old one's place. */
-function freshCanvas(id: string, width: number, height: number): HTMLCanvasElement {
-  const old = byId<HTMLCanvasElement>(id);
-  const canvas = Object.assign(old.cloneNode() as HTMLCanvasElement, { width, height });
-  old.replaceWith(canvas);
-  return canvas;
-}
-
 /** Also gives back the memory of two page-sized bitmaps. */
 export function stopEffects(): void {
   cancelAnimationFrame(rafId);
-  for (const id of CANVASES) freshCanvas(id, 0, 0);
+  for (const id of CANVASES) freshCanvas(id);
 }
 
 export async function chayCanvasHieuUng(rise: Rise, isCurrent: IsCurrent): Promise<void> {

@@ -1,10 +1,10 @@
 // Confetti over the whole window. Speeds are per sixtieth of a second, whatever the source's frame rate.
 import { randomBetween } from '../../../common/numbers.ts';
-import { ScreenCanvas } from '../../shared/lib/screen-canvas.ts';
+import { freshCanvas, screenPen } from '../../shared/lib/screen-canvas.ts';
 import { TURN } from '../renderer/angles.ts';
-import { apart } from '../renderer/pen.ts';
-import { freshPen } from './canvas.ts';
+import { apart, type Pen } from '../renderer/pen.ts';
 
+const CANVAS = 'vq-phao';
 const PIECES = 140;
 const COLOURS = ['#ffd76a', '#ff4f73', '#5ff3ff', '#7cff8a', '#ffffff', '#b388ff'];
 
@@ -38,12 +38,7 @@ function move(piece: Piece, frames: number): void {
 
 export class Confetti {
   private pieces: Piece[] = [];
-  private readonly canvas: ScreenCanvas;
-
-  constructor(canvas: HTMLCanvasElement) {
-    this.canvas = new ScreenCanvas(canvas);
-    this.clear();
-  }
+  private pen: Pen | undefined;
 
   get isFlying(): boolean {
     return this.pieces.length > 0;
@@ -51,26 +46,28 @@ export class Confetti {
 
   banPhao(wheel: DOMRect): void {
     this.pieces.push(...Array.from({ length: PIECES }, (_, index) => newPiece(wheel, index)));
-    this.canvas.show(true);
+    const [width, height] = [innerWidth, innerHeight].map(length => Math.round(length * devicePixelRatio));
+    this.pen ??= screenPen(freshCanvas(CANVAS, width, height));
   }
 
   vePhao(stepSeconds: number): void {
-    if (!this.isFlying) return;
+    if (!this.pen) return;
     for (const piece of this.pieces) move(piece, stepSeconds * 60);
     const floor = innerHeight + 20;
     this.pieces = this.pieces.filter(({ life, y }) => life > 0 && y < floor);
-    if (this.isFlying) this.draw();
+    if (this.isFlying) this.draw(this.pen);
     else this.clear();
   }
 
-  /** An empty canvas of the window's size would still cost its memory and a layer; one of no size keeps its last picture. */
+  /** An empty canvas of the window's size would still cost its memory and a layer. */
   private clear(): void {
-    this.canvas.show(false);
-    this.canvas.resize(1, 1);
+    this.pen = undefined;
+    freshCanvas(CANVAS);
   }
 
-  private draw(): void {
-    const pen = freshPen(this.canvas);
+  private draw(pen: Pen): void {
+    pen.resetTransform();
+    pen.clearRect(0, 0, pen.canvas.width, pen.canvas.height);
     pen.scale(devicePixelRatio, devicePixelRatio);
     for (const { x, y, angle, width, height, colour, life } of this.pieces)
       apart(pen, () => {

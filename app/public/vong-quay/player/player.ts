@@ -2,7 +2,6 @@
 import { systemClock } from '../../../common/clock.ts';
 import type { WheelSpin } from '../../../types/wheel.ts';
 import type { OverlayPage } from '../../likeboard/host/blocks.ts';
-import { byId } from '../../shared/lib/dom.ts';
 import { guarded } from '../../shared/lib/guarded.ts';
 import { Confetti } from './confetti.ts';
 import { WheelShow } from './show.ts';
@@ -14,7 +13,7 @@ const LONGEST_STEP_MS = 100;
 
 export class WheelPlayer {
   private readonly stage = new WheelStage();
-  private readonly confetti = new Confetti(byId('vq-phao'));
+  private readonly confetti = new Confetti();
   private readonly show: WheelShow;
   /** Of a preview while OBS has the wheel too: the stream would hear everything twice. */
   private isSilent = false;
