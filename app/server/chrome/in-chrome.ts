@@ -28,17 +28,18 @@ export async function attach(endpoint: string): Promise<{ browser: Browser; cont
   throw new Error('Chrome has no open profile');
 }
 
+type Work<Result> = (context: BrowserContext, browser: Browser) => Promise<Result>;
+
+/** Works in a Chrome that has just answered, and waits for one that has become too busy since. */
+export async function inSureChrome<Result>(work: Work<Result>): Promise<Result> {
+  const { browser, context } = await attach(`http://127.0.0.1:${DEFAULT_PORT}`);
+  return inTime(WORK_LIMIT_MS, work(context, browser)).finally(() => browser.close().catch(() => {}));
+}
+
 /** Works in the running Chrome; null when there is none, or when anything on the way fails. */
-export async function trongChrome<Result>(
-  work: (context: BrowserContext, browser: Browser) => Promise<Result>,
-): Promise<Result | null> {
+export async function trongChrome<Result>(work: Work<Result>): Promise<Result | null> {
   if (!(await chromeLauncher.answers())) return null;
-  try {
-    const { browser, context } = await attach(`http://127.0.0.1:${DEFAULT_PORT}`);
-    return await inTime(WORK_LIMIT_MS, work(context, browser)).finally(() => browser.close().catch(() => {}));
-  } catch {
-    return null;
-  }
+  return inSureChrome(work).catch(() => null);
 }
 
 /** The debug port may be that of the user's everyday Chrome, whose logins are none of our business. */

@@ -32,8 +32,8 @@ export const holderOf = (port: number): Promise<unknown> =>
     .then(async reply => asFields(await reply.json())['app'] ?? null)
     .catch(() => null);
 
-/** Whether anybody listens where the app's windows look. Costs next to nothing when nobody does. */
-async function isHeld(port: number): Promise<boolean> {
+/** Whether anybody on this machine listens, however busy. Costs next to nothing when nobody does. */
+export async function isHeld(port: number): Promise<boolean> {
   const socket = connect(port, '127.0.0.1');
   const isOpen = await once(socket, 'connect', limit()).catch(() => null);
   socket.destroy();

@@ -2,44 +2,64 @@
 import type { Browser, BrowserContext } from 'playwright-core';
 import { messageOf } from '../../common/message-of.ts';
 import { chromeLauncher } from '../chrome/chrome-launcher.ts';
-import { trongChrome } from '../chrome/in-chrome.ts';
+import { inSureChrome, trongChrome } from '../chrome/in-chrome.ts';
 import type { EventChannel } from '../core/event-channel.ts';
 import { UserError } from '../core/http.ts';
+import { isHeld } from '../core/port.ts';
 import { docCongTac } from '../store/index.ts';
 import { showWindow } from './quiet-chrome.ts';
 import { announceAccount, coDangNhap, profileHasTikTokLogin, tiktokAccount } from './tiktok-account.ts';
 import { LOGIN_PAGE } from './tiktok-addresses.ts';
 
-/** Whether the login page was opened for a profile without a login, and the user has yet to complete it. */
-let awaitsLogin = false;
+const NOT_OPENED = 'Không mở được Chrome';
 
-/** The ids of the tabs that were opened for the login; they stay the same wherever it leads. */
-const loginTabs: string[] = [];
+/**
+ * Whether the profile had a login when the login page was opened, or has got one since. Whoever logs in anew, after a
+ * refusal or with another account, needs the window in spite of the old login. Null while Chrome is too busy to tell.
+ */
+let hadLogin: boolean | null = true;
 
-async function openTabs(browser: Browser): Promise<string[]> {
+/** The ids of the tabs that were opened for the login; they stay the same wherever it leads. Null as above. */
+let loginTabs: string[] | null = [];
+
+async function look(
+  context: BrowserContext,
+  browser: Browser,
+): Promise<{ loggedIn: boolean; isOpen: boolean }> {
   const session = await browser.newBrowserCDPSession();
   const { targetInfos } = await session.send('Target.getTargets');
-  return targetInfos.filter(({ type }) => type === 'page').map(({ targetId }) => targetId);
+  const tabs = targetInfos.filter(({ type }) => type === 'page').map(({ targetId }) => targetId);
+  loginTabs ??= tabs;
+  const isOpen = loginTabs.some(id => tabs.includes(id));
+  const loggedIn = await coDangNhap(context); // after the tabs: a login closes its tab only when it is complete
+  hadLogin ??= loggedIn;
+  return { loggedIn, isOpen };
 }
 
-async function openLoginTab(context: BrowserContext): Promise<string[]> {
+/** For a Chrome that already runs, and so opens no start page. */
+async function openLoginTab(context: BrowserContext): Promise<void> {
   const tab = await context.newPage();
-  await tab.goto(LOGIN_PAGE, { waitUntil: 'commit' });
-  if (chromeLauncher.owns) await showWindow(tab);
   const session = await context.newCDPSession(tab);
   const { targetInfo } = await session.send('Target.getTargetInfo');
-  return [targetInfo.targetId];
+  loginTabs?.push(targetInfo.targetId);
+  // The tab stands now: a page that does not load says so there, and a hidden window may still be revealed.
+  await tab.goto(LOGIN_PAGE, { waitUntil: 'commit' }).catch(() => {});
+  if (chromeLauncher.owns) await showWindow(tab).catch(() => {});
 }
 
 export async function openLoginPage(): Promise<void> {
   const { started } = await chromeLauncher.ensure({ hidden: false, url: LOGIN_PAGE }).catch(error => {
-    throw new UserError(500, messageOf(error) || 'Không mở được Chrome');
+    throw new UserError(500, messageOf(error) || NOT_OPENED);
   });
-  // Whoever logs in anew, after a refusal or with another account, needs the window in spite of the old login.
-  awaitsLogin = !(await profileHasTikTokLogin());
-  // A Chrome that already runs opens no start page, so the login page gets a tab of its own.
-  const tabs = await trongChrome((context, browser) => (started ? openTabs(browser) : openLoginTab(context)));
-  loginTabs.push(...(tabs ?? []));
+  if (started) {
+    hadLogin = loginTabs = null;
+    await trongChrome(look);
+  } else {
+    hadLogin = await profileHasTikTokLogin();
+    await inSureChrome(openLoginTab).catch(() => {
+      throw new UserError(500, NOT_OPENED);
+    });
+  }
   await chromeLauncher.reveal();
   tiktokAccount.invalidate();
 }
@@ -47,8 +67,8 @@ export async function openLoginPage(): Promise<void> {
 /** Once the login is complete the user is done with that window. */
 function afterLogin(io: EventChannel): void {
   tiktokAccount.invalidate();
-  if (!awaitsLogin) return;
-  awaitsLogin = false;
+  if (hadLogin) return;
+  hadLogin = true;
   chromeLauncher.leaveToApp();
   void announceAccount(io);
   if (docCongTac('chrome_hidden') && chromeLauncher.owns && !chromeLauncher.hidden) {
@@ -58,13 +78,9 @@ function afterLogin(io: EventChannel): void {
 
 /** `loggedIn` is null when no Chrome can be asked; `isOpen`: the user may still be at it. */
 export async function lookAtLogin(io: EventChannel): Promise<{ loggedIn: boolean | null; isOpen: boolean }> {
-  const found = await trongChrome(async (context, browser) => {
-    const tabs = await openTabs(browser); // before the cookies: a login closes its tab only when it is complete
-    return { isOpen: loginTabs.some(id => tabs.includes(id)), loggedIn: await coDangNhap(context) };
-  });
+  const found = await trongChrome(look);
   if (found?.loggedIn) afterLogin(io);
-  // A Chrome of ours that runs and does not answer is busy.
-  const isOpen = found ? found.isOpen && !chromeLauncher.hidden : chromeLauncher.owns;
+  const isOpen = !chromeLauncher.hidden && (found ? found.isOpen : await isHeld(chromeLauncher.port));
   if (!isOpen) chromeLauncher.leaveToApp();
   return { loggedIn: found?.loggedIn ?? null, isOpen };
 }

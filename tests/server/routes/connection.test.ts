@@ -244,6 +244,24 @@ test('the TikTok login: its page, its end, the account, and the logout that leav
   assert.deepEqual(stage.take('account-state').at(-1)?.payload, data.account);
 });
 
+test('a login is waited for, and noticed, also when Chrome was too busy as it was asked for', async t => {
+  const login = async () => {
+    const { loggedIn, isOpen } = (await call('GET /api/connection/chrome/login')).data;
+    return [loggedIn, isOpen];
+  };
+  for (const chrome of ['newly started', 'running']) {
+    const busy = t.mock.method(chromeLauncher, 'answers', async () => false);
+    await call('POST /api/connection/chrome/login');
+    assert.deepEqual(await login(), [null, true], chrome);
+    busy.mock.restore();
+    assert.deepEqual(await login(), [false, true], chrome);
+  }
+  await (await openTab(t, '/login')).close();
+  assert.deepEqual(await login(), [false, true], 'each press has opened a tab');
+  room.acceptsLogin = true;
+  await until(async () => (await login())[0]);
+});
+
 test('a login whose Chrome was started for it is over once the room is read instead', async () => {
   await call('POST /api/connection/chrome/login');
   const isOpen = async () => (await call('GET /api/connection/chrome/login')).data.isOpen;
