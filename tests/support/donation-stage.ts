@@ -1,7 +1,7 @@
 // The donation relay on a fake clock, between the stand-in cloud's books and overlay pages without a browser.
 import { asFields } from '../../app/common/fields.ts';
 import { Donate } from '../../app/server/donations/donate.ts';
-import type { DonateCloud } from '../../app/server/donations/relay-parts.ts';
+import type { DonateCloud } from '../../app/server/donations/donate-cloud.ts';
 import type { DonatePageConfig, DonatePlayback } from '../../app/types/donations.ts';
 import { type BookEntry, DonationBook } from '../stand-ins/cloud/donation-book.ts';
 import { FakeClock } from './fake-clock.ts';

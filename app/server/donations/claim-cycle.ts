@@ -4,9 +4,10 @@ import { isDeepStrictEqual } from 'node:util';
 import { asFields, type Fields } from '../../common/fields.ts';
 import type { DonationEvent } from '../../types/donations.ts';
 import { statusOf } from '../core/http.ts';
+import { eventPath } from './donate-cloud.ts';
 import { isValidEvent } from './events.ts';
 import { type ActiveDonation, book, claimed, type DonateLocalRecord, readTop } from './record.ts';
-import { eventPath, type Relay } from './relay-parts.ts';
+import type { Relay } from './relay-parts.ts';
 
 const LEASE_HEARTBEAT_MS = 8000;
 const TOP_EVERY_MS = 60_000;

@@ -15,7 +15,7 @@ import type { AccountRecord } from '../cloud/account-record.ts';
 import { accountChanged, refuseOtherAccount } from '../cloud/form-account.ts';
 import { UNREADABLE_REPLY } from '../cloud/service-link.ts';
 import { UserError } from '../core/http.ts';
-import type { DonateCloud } from './relay-parts.ts';
+import type { DonateCloud } from './donate-cloud.ts';
 
 const NO_BANK: BankAccount = { bankCode: '', accountNumber: '', accountName: '' };
 

@@ -1,16 +1,9 @@
 // What the parts of the donation relay know of each other.
 import type { DonationEvent, DonationOutcome } from '../../types/donations.ts';
-import type { AccountRecord, LoginStatus } from '../cloud/account-record.ts';
+import type { AccountRecord } from '../cloud/account-record.ts';
+import type { DonateCloud } from './donate-cloud.ts';
 import type { DonorPage } from './donor-page.ts';
 import type { DonateLocalRecord } from './record.ts';
-
-/** Paths are those below the cloud's donation routes; a refusal carries its HTTP `status`. */
-export interface DonateCloud extends LoginStatus {
-  /** The cloud's time; null before its first answer. */
-  now(): number | null;
-  donate(path: string, options?: { method: 'POST'; body: unknown }): Promise<unknown>;
-  donateAmThanh(path: string): Promise<Uint8Array>;
-}
 
 /** What is in memory of one account; a change of account replaces it whole. */
 export interface AccountMemory {
@@ -46,6 +39,3 @@ export interface Relay {
   commit(): void;
   finish(status: DonationOutcome): boolean;
 }
-
-export const eventPath = (id: string, action: string): string =>
-  `/events/${encodeURIComponent(id)}/${action}`;

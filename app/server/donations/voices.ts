@@ -3,8 +3,9 @@ import { congDucCua, mucCua } from '../../common/donations/merit.ts';
 import type { DonationItem } from '../../types/donations.ts';
 import { BoundedMap } from '../core/bounded-map.ts';
 import { UserError } from '../core/http.ts';
+import { type DonateCloud, eventPath } from './donate-cloud.ts';
 import type { DonorPage } from './donor-page.ts';
-import { type DonateCloud, eventPath, type Relay } from './relay-parts.ts';
+import type { Relay } from './relay-parts.ts';
 
 const KEPT_RECORDINGS = 12;
 

@@ -10,6 +10,7 @@ import {
 import { loiBo } from '../../../app/public/donate-overlay/card/theme-texts.ts';
 import { Look } from '../../../app/public/donate-overlay/play/look.ts';
 import { Playback } from '../../../app/public/donate-overlay/play/playback.ts';
+import { SampleLoop } from '../../../app/public/donate-overlay/play/sample.ts';
 import type { DonatePlayback } from '../../../app/types/donations.ts';
 import { itemOf, packageOf } from '../../support/donation-packages.ts';
 import { FakeClock } from '../../support/fake-clock.ts';
@@ -118,4 +119,12 @@ test('a tier name gets its icon unless it has an emoji of its own', () => {
     [texts['cd-ten'], texts['donor-chuc-vu'], texts['effect-label']],
     ['Sen 🌷', '🏅 Đại sư', 'Đường đua vịt'],
   );
+});
+
+test('a sample begins when it is chosen, also just after the start of the server', () => {
+  const sample = new SampleLoop();
+  const startAt = (now: number) => sample.itemAt(now).startedAt;
+  assert.deepEqual([3000, 4000].map(startAt), [3000, 3000]);
+  sample.choose('quiz');
+  assert.equal(startAt(5000), 5000);
 });

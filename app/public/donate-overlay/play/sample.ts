@@ -25,11 +25,11 @@ const MAU_LOAI: Partial<DonationItem>[] = [
 
 export class SampleLoop {
   private mauLoai = 'thanks';
-  private mauBatDau = 0;
+  private mauBatDau = Number.NEGATIVE_INFINITY;
 
   choose(type: string): void {
     this.mauLoai = type || 'thanks';
-    this.mauBatDau = 0;
+    this.mauBatDau = Number.NEGATIVE_INFINITY;
   }
 
   itemAt(now: number): DonationItem {
