@@ -154,7 +154,9 @@ export class ChromeLauncher {
     child.unref(); // it keeps no server alive
     // A Chrome that was stopped reports its end late, when another may already have taken its place.
     const forget = () => {
-      if (this.child === child) this.child = null;
+      if (this.child !== child) return;
+      this.child = null;
+      this.hidden = false;
     };
     child.on('exit', forget).on('error', forget);
     await once(child, 'spawn').catch(error => {

@@ -237,6 +237,14 @@ test('a rule is filled in with Tab, whether the server answers at once or late',
   }
 });
 
+test("a tier's editor that the keyboard opens comes into view whole", async () => {
+  await page.setViewportSize({ width: 1500, height: 800 });
+  await press('Tim đội');
+  await page.getByRole('button', { name: 'Sửa bậc này' }).nth(1).press('Enter');
+  const isInView = (editor: Element) => editor.getBoundingClientRect().bottom <= innerHeight;
+  await until(() => page.locator('#vp-len-cap .mo').evaluate(isInView));
+});
+
 test('a full list takes no further rule, and a rule that was for everyone gets its @IDs back', async () => {
   const vip = { id: 'vip', ten: 'Khách quý', loai: 'user', users: ['lan', 'minh'], khung: '15_canh_hong' };
   const rest = Array.from({ length: 40 }, (_, at) => ({ id: `r${at}`, ten: `Luật ${at}`, loai: 'tat-ca' }));

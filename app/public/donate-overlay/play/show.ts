@@ -47,9 +47,8 @@ export class Show {
 
   start(): void {
     this.hearDrafts();
-    if (!this.modes.mau) return;
-    this.render();
-    setInterval(() => this.render(), SAMPLE_LOOK_MS);
+    // The first package draws the sample by the server's clock; without one it shows a moment later.
+    if (this.modes.mau) setInterval(() => this.render(), SAMPLE_LOOK_MS);
   }
 
   receive(state: Partial<DonatePlayback>): void {

@@ -1,6 +1,6 @@
 import { cellNumber, cellText } from '../../../common/layers/cells.ts';
 import type { GiftCell, GiftList, OverlayLayersState } from '../../../types/layers.ts';
-import { byId, el, setText } from '../../shared/lib/dom.ts';
+import { byId, el, rebuild, setText } from '../../shared/lib/dom.ts';
 import { picture } from '../../shared/lib/picture.ts';
 import { isTouched, whenUntouched } from '../../shared/lib/touched.ts';
 import { dinhDang } from '../../shared/lib/vietnamese.ts';
@@ -47,7 +47,7 @@ export class SlotGrid {
     this.draggedId = null;
     this.grid.className = list.kieu;
     this.grid.style.setProperty('--columns', String(list.cot));
-    this.grid.replaceChildren(...slots);
+    rebuild(this.grid, slots);
   }
 
   private emptyButton(ds: string, cho: number): HTMLElement {

@@ -35,6 +35,15 @@ export function el<Tag extends keyof HTMLElementTagNameMap>(
   return element;
 }
 
+const CONTROLS = 'button, input, textarea, select';
+
+/** Builds a box anew, with the keyboard's place in it kept. */
+export function rebuild(box: HTMLElement, content: (Node | string)[]): void {
+  const focused = [...box.querySelectorAll(CONTROLS)].indexOf(document.activeElement!);
+  box.replaceChildren(...content);
+  box.querySelectorAll<HTMLElement>(CONTROLS)[focused]?.focus({ preventScroll: true });
+}
+
 /** Scrolls a box so that this child stands in its middle. */
 export function scrollToMiddle(box: HTMLElement, child: HTMLElement): void {
   box.scrollTop = child.offsetTop - (box.clientHeight - child.offsetHeight) / 2;

@@ -58,6 +58,9 @@ export function watchTouches(): void {
         runFreed();
       });
     });
+  on('focusin', () => {
+    isFocusMoving = false;
+  });
 }
 
 function isInHand(area: Element): boolean {

@@ -1,6 +1,5 @@
+import { rebuild } from '../../shared/lib/dom.ts';
 import { whenUntouched } from '../../shared/lib/touched.ts';
-
-const CONTROLS = 'button, input, textarea, select';
 
 /**
  * Gives the way to draw a box that is rebuilt whole: only when what it shows has changed, never under the user's
@@ -17,8 +16,6 @@ export function region(box: HTMLElement) {
       const wanted = JSON.stringify(shown);
       if (wanted === drawn) return;
       drawn = wanted;
-      const focused = [...box.querySelectorAll(CONTROLS)].indexOf(document.activeElement!);
-      box.replaceChildren(...build());
-      box.querySelectorAll<HTMLElement>(CONTROLS)[focused]?.focus({ preventScroll: true });
+      rebuild(box, build());
     });
 }
