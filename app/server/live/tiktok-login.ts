@@ -80,8 +80,9 @@ function afterLogin(io: EventChannel): void {
 export async function lookAtLogin(io: EventChannel): Promise<{ loggedIn: boolean | null; isOpen: boolean }> {
   const found = await trongChrome(look);
   if (found?.loggedIn) afterLogin(io);
-  // Whoever does not answer may only be busy.
-  const isThere = found?.isOpen ?? (chromeLauncher.owns || (await isHeld(chromeLauncher.port)));
+  // Whoever does not answer may only be busy. Every page that opens looks here: the port is asked only during a login.
+  const isThere =
+    found?.isOpen ?? (chromeLauncher.owns || (!hadLogin && (await isHeld(chromeLauncher.port))));
   const isOpen = isThere && !chromeLauncher.hidden;
   if (!isOpen) chromeLauncher.leaveToApp();
   return { loggedIn: found?.loggedIn ?? null, isOpen };
