@@ -56,6 +56,7 @@ export function buildModules(io: EventChannel) {
   const chua = new Chua({
     settings,
     cloud,
+    live,
     donorPage: donate.page,
     coLopPhuKhac: () => donate.viewers.size > 0 && donate.page.look.bo === 'chua',
     anhTiktok: () => vaoPhong.chuPhong()?.avatar,

@@ -1,4 +1,5 @@
 // The gift jar of the screen overlay, and the game in which viewers steal from it and give back.
+import type { FromLive } from './live.ts';
 
 export type JarTint = 'bang' | 'hong' | 'vang' | 'tim';
 export type JarSkin = 'cute' | 'luxury' | 'mystical' | 'minimal' | 'halloween' | 'custom';
@@ -52,7 +53,7 @@ export interface JarDonor {
 }
 
 /** One gift that fell into the jar. */
-export interface JarDrop {
+export interface JarDrop extends FromLive {
   nguoi: string;
   avatar: string | null;
   /** The gift's name and picture. */
@@ -124,7 +125,7 @@ export interface JarGameTier {
 /** Empty jar, failed draw, every bead too dear, beads moved, new beads for want of stolen ones. */
 export type JarGameOutcome = 'hu-trong' | 'that-bai' | 'qua-nang' | 'thanh-cong' | 'ban-phuoc';
 
-export interface JarGameTurn {
+export interface JarGameTurn extends FromLive {
   id: string;
   phe: JarGameSide;
   cap: JarGameLevel;

@@ -113,9 +113,21 @@ export interface LiveStart {
   isNew: boolean;
 }
 
+/** What an event of the room has set off, and what may have to wait for its turn. */
+export interface FromLive {
+  /** The number of the session in which it came; none for what was started by hand. */
+  session?: number | undefined;
+}
+
+/** What earlier sessions have left waiting belongs to an earlier LIVE, and is not for the viewers of this one. */
+export interface LiveBegin {
+  firstSession: number;
+}
+
 /** What the reader emits, by event name; listeners run inside the reader's own message handling. */
 export interface ReaderEvents {
   status: [ReaderStatus];
+  'live-begin': [LiveBegin];
   'session-start': [LiveStart];
   'gifts-updated': [{ count: number }];
   'combo-buoc': [LiveEvent];

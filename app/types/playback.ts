@@ -1,9 +1,9 @@
 // Clips and sounds on their way from the rule engine to the pages that play them.
-import type { GiftLogEntry, TikTokAccountState } from './live.ts';
+import type { FromLive, GiftLogEntry, TikTokAccountState } from './live.ts';
 import type { SoundFile, SoundTile } from './rows.ts';
 
 /** One clip waiting or playing on an overlay channel. */
-export interface QueueItem {
+export interface QueueItem extends FromLive {
   ruleId: number | null;
   /** Pressed by hand: never held by Pause or by take-turns. */
   manual: boolean;

@@ -1,5 +1,5 @@
 // Room entry effects: the configuration, what the engine gives the pages to play, and what the pages tell each other.
-import type { LedgerPeriodKind, TitleBadge, ViewerInfo } from './live.ts';
+import type { FromLive, LedgerPeriodKind, TitleBadge, ViewerInfo } from './live.ts';
 
 export type RoomEntryRuleType =
   'user' | `top-${1 | 2 | 3 | 4}` | 'ho-ve' | 'super-fan' | 'cap' | 'tim-doi' | 'tat-ca' | 'len-cap';
@@ -108,7 +108,7 @@ export interface RoomEntryClip {
   luatId: string;
 }
 
-interface Turn {
+interface Turn extends FromLive {
   id: string;
   /** A higher number plays first. */
   uuTien: number;

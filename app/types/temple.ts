@@ -1,5 +1,6 @@
 // The temple of merit: what the cloud keeps, what the app keeps, and what overlays and setup pages are told.
 import type { Fields } from '../common/fields.ts';
+import type { FromLive } from './live.ts';
 
 /** Merit comes from TikTok gifts alone, or from donations too. */
 export type TempleMode = 'qua' | 'qua-donate';
@@ -274,7 +275,7 @@ export type TempleEffectBody<Kind extends TempleEffectKind = TempleEffectKind> =
 export type TempleEffect<Kind extends TempleEffectKind = TempleEffectKind> = TempleEffectBody<Kind> & {
   id: string;
   amThanh: boolean;
-};
+} & FromLive;
 
 /** One stroke of the wooden fish, for `so` likes. */
 export interface TempleStroke {

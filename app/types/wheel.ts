@@ -1,4 +1,5 @@
 // The lucky wheel: the server draws every spin, and the pages replay it.
+import type { FromLive } from './live.ts';
 
 /** The classic wheel is drawn in code; the others are image skins. */
 export type WheelStyle = '1' | WheelSkin;
@@ -61,7 +62,7 @@ export interface WheelConfig {
 /** With `bo`, `tieuDe` and `o` are those of that one set. */
 export type WheelPatch = Partial<WheelConfig & WheelSlotSet & { bo: number }>;
 
-export interface WheelSpin {
+export interface WheelSpin extends FromLive {
   id: string;
   /** The set's number. */
   so: number;

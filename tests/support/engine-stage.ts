@@ -23,7 +23,11 @@ export interface Sent {
 
 export class Stage {
   readonly clock = new FakeClock();
-  readonly live = new LiveSession({ settings, clock: this.clock });
+  readonly live = new LiveSession({
+    settings,
+    clock: this.clock,
+    onBegin: begin => this.engine.dropLeftOvers(begin),
+  });
   readonly io: EventChannel = new Server();
   readonly scenes: [scene: string, seconds: number, SwitchOptions][] = [];
   readonly engine: TriggerEngine;

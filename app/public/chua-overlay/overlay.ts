@@ -7,6 +7,7 @@ import { openChannel } from '../shared/lib/channel.ts';
 import { byId } from '../shared/lib/dom.ts';
 import { linkToParent } from '../shared/lib/frame-link.ts';
 import { startBlocks } from '../shared/lib/guarded.ts';
+import { dropLeftOvers } from '../shared/lib/left-overs.ts';
 import { keepAliveInObs } from '../shared/lib/obs-page.ts';
 import { keepRegistered } from '../shared/lib/overlay-presence.ts';
 import { Board } from './boards/board.ts';
@@ -90,6 +91,9 @@ function connect(): void {
   keepRegistered(channel, {
     register: () => channel.emit('chua-register', { preview }),
     heartbeat: () => channel.emit('chua-heartbeat'),
+  });
+  dropLeftOvers(channel, isDropped => {
+    for (const waiting of [queue, lake.lanterns, voices]) waiting.drop(isDropped);
   });
   channel.on('chua-trang-thai', goi => {
     if (!isFields(goi)) return;

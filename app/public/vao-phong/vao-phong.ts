@@ -2,6 +2,7 @@
 import { systemClock } from '../../common/clock.ts';
 import { openChannel, report } from '../shared/lib/channel.ts';
 import { guarded } from '../shared/lib/guarded.ts';
+import { dropLeftOvers } from '../shared/lib/left-overs.ts';
 import { keepAliveInObs } from '../shared/lib/obs-page.ts';
 import { hearBannerMessages } from './banner/banner.ts';
 import { VaoPhongDanhHieu } from './frames/choice.ts';
@@ -32,6 +33,7 @@ function playEntries(stage: Stage): void {
 
   channel.on('connect', () => channel.emit('am-dang-ky', { trang: 'vaophong', xemTruoc: XEM_TRUOC }));
   channel.on('am-nguon', pages => stage.silence(XEM_TRUOC && pages['vaophong'] === true));
+  dropLeftOvers(channel, isDropped => runner.drop(isDropped));
   channel.on('vao-phong', state => {
     stage.configure(state.config);
     preview?.takeState(state);

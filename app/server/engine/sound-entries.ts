@@ -1,3 +1,4 @@
+import type { FromLive } from '../../types/live.ts';
 import type { MusicState, SoundOnPage } from '../../types/playback.ts';
 import type { SoundSlot } from '../../types/rows.ts';
 import { soundSlots } from '../store/index.ts';
@@ -22,7 +23,7 @@ export type PlayableSound = Pick<
 export type SoundResult = { playing: true; playId: number } | { error: string };
 
 /** Repetitions that follow when the sound on air has ended. */
-export interface WaitingTurns {
+export interface WaitingTurns extends FromLive {
   sound: PlayableSound;
   left: number;
   /** Fired by hand: Pause does not drop them. */
@@ -137,6 +138,10 @@ export class SoundEntries {
     const left = Math.min(most, (entry.turns?.left ?? 0) + turns.left);
     entry.turns = { ...turns, left };
     return left;
+  }
+
+  dropTurns(isDropped: (turns: WaitingTurns) => boolean): void {
+    for (const entry of this.sounds.values()) if (entry.turns && isDropped(entry.turns)) entry.turns = null;
   }
 
   setSoundDuration(key: number, seconds: number, playId?: number): void {

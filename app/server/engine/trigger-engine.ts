@@ -1,7 +1,8 @@
 import { type Clock, systemClock } from '../../common/clock.ts';
 import type { Fields } from '../../common/fields.ts';
+import { isLeftOver } from '../../common/left-over.ts';
 import { clampVolume } from '../../common/numbers.ts';
-import type { LiveEvent } from '../../types/live.ts';
+import type { LiveBegin, LiveEvent } from '../../types/live.ts';
 import type {
   ActivePlay,
   ChannelView,
@@ -171,6 +172,12 @@ export class TriggerEngine {
 
   clearAll(): void {
     this.queues.clearAll();
+  }
+
+  /** Another LIVE has begun. A sound of the last one still plays to its end, but does not repeat. */
+  dropLeftOvers(begin: LiveBegin): void {
+    this.queues.remove(item => isLeftOver(item, begin));
+    this.sounds.dropTurns(turns => isLeftOver(turns, begin));
   }
 
   trangThaiKenh(channelId: number): ChannelView {

@@ -159,14 +159,15 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
 
   private boVaoHu(event: LiveEvent, count: number): void {
     if (!this.config.khoi.hu.hien) return;
+    const { live } = this.options;
     const drop = tallyGift(event, count, this.hu.donors);
     const turn = this.game.play(event, drop);
     if (turn) {
-      this.announceTurn(turn);
+      this.announceTurn(live.mark(turn));
       return;
     }
     this.hu.add({ a: drop.anh, k: drop.kimCuong }, drop.vien);
-    this.emit('hu', drop);
+    this.emit('hu', live.mark(drop));
   }
 
   private nap(): void {

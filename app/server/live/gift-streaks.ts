@@ -120,6 +120,14 @@ export class GiftStreaks {
     return dem > known ? dem - known : dem;
   }
 
+  /** Nobody goes on with them. */
+  closeAll(): void {
+    for (const [khoa, { stopTimer }] of this.comboCho) {
+      stopTimer();
+      this.close(khoa);
+    }
+  }
+
   /** Forgets every streak; one that still waits is never emitted. */
   reset(): void {
     for (const { stopTimer } of this.comboCho.values()) stopTimer();

@@ -6,7 +6,7 @@ import { asFields, asList, type Fields } from '../../common/fields.ts';
 import { parseJson } from '../../common/parse-json.ts';
 import { areDifferent } from '../../common/tiktok-id.ts';
 import { type Coalesced, coalesce } from '../../common/timers.ts';
-import type { LiveEvent, LiveStart } from '../../types/live.ts';
+import type { FromLive, LiveBegin, LiveEvent, LiveStart } from '../../types/live.ts';
 import type { SettingsStore } from '../store/settings.ts';
 
 const KEY = 'phien_live';
@@ -21,9 +21,20 @@ const LONGEST_OUTAGE_MS = 2 * 60 * 60_000;
 /** Some rooms tell two like totals in turn, such as 2 and 3 million: only more low ones in a row mean a new LIVE. */
 const MOST_STRAY_TOTALS = 20;
 
+interface LiveSessionOptions {
+  settings: SettingsStore;
+  clock?: Clock;
+  /** Another LIVE than the last one is being read. */
+  onBegin?: (begin: LiveBegin) => void;
+}
+
 export class LiveSession {
   /** The like milestones that were passed in this LIVE. */
   readonly passed: Set<number>;
+  /** Counts what `start` calls new. A LIVE may have several: it was not heard for long, and went on. */
+  session: number;
+  /** The session with which this LIVE began. */
+  firstSession: number;
   private username: string | null;
   /** The room's last sign of life on the steady clock; null before the first. */
   private lanCuoi: number | null;
@@ -34,18 +45,26 @@ export class LiveSession {
   /** Lower ones in a row. */
   private strayTotals = 0;
   private readonly clock: Clock;
+  private readonly onBegin: (begin: LiveBegin) => void;
   private readonly write: Coalesced;
 
-  constructor({ settings, clock = systemClock }: { settings: SettingsStore; clock?: Clock }) {
+  constructor({ settings, clock = systemClock, onBegin = () => {} }: LiveSessionOptions) {
     const documents = [...OLDER_KEYS, KEY].map(key => asFields(parseJson(settings.get(key) ?? '')));
-    const { username, lanCuoi, likes, passed }: Fields = Object.assign({}, ...documents);
+    const { username, lanCuoi, likes, passed, session, firstSession }: Fields = Object.assign(
+      {},
+      ...documents,
+    );
     this.clock = clock;
+    this.onBegin = onBegin;
+    this.session = amountOf(session);
+    this.firstSession = amountOf(firstSession);
     this.username = chuoi(username, 200) || null;
     this.lanCuoi = amountOf(lanCuoi) > 0 ? fromDate(clock, amountOf(lanCuoi)) : null;
     this.passed = new Set(asList(passed).map(Number));
     this.likes = Math.max(amountOf(likes), ...this.passed); // earlier versions stored no total
     this.write = coalesce(clock, WRITE_DELAY_MS, 'live', () => {
-      const stored = { ...this.stamp(), likes: this.likes, passed: [...this.passed] };
+      const { likes, session, firstSession } = this;
+      const stored = { ...this.stamp(), likes, passed: [...this.passed], session, firstSession };
       settings.set(KEY, JSON.stringify(stored));
     });
   }
@@ -62,17 +81,18 @@ export class LiveSession {
   start(username: string | null): LiveStart {
     const isOther = areDifferent(this.username, username);
     const isNew = isOther || this.isOver;
+    if (isNew) this.session++;
     if (isOther || this.silentMs() > LONGEST_OUTAGE_MS) this.begin();
     this.username = username || this.username;
     this.lowestTotal = isNew ? this.likes : this.likes / 2;
     this.strayTotals = MOST_STRAY_TOTALS; // here the first total tells
-    this.conSong();
+    this.noteLife();
     return { username, isOther, isNew };
   }
 
+  /** After a long silence only a connect tells what is heard: a PC that wakes still has news of last night. */
   conSong(): void {
-    this.lanCuoi = this.clock.steady();
-    this.write.request();
+    if (!this.isOver) this.noteLife();
   }
 
   /** Every event is a sign of life, except a test. */
@@ -87,6 +107,11 @@ export class LiveSession {
     for (const milestone of milestones) this.passed.add(milestone);
     this.write.request();
     process.nextTick(this.write.flush); // the effect goes first
+  }
+
+  /** For an effect whose page may hold it back. A test belongs to no LIVE. */
+  mark<Effect extends FromLive & { thu?: true }>(effect: Effect): Effect {
+    return effect.thu ? effect : { ...effect, session: this.session };
   }
 
   /** Whose LIVE was heard last, and when: what is stored of a show carries it. */
@@ -113,6 +138,13 @@ export class LiveSession {
     this.passed.clear();
     this.likes = 0;
     this.strayTotals = 0;
+    this.firstSession = this.session;
+    this.onBegin({ firstSession: this.session });
+  }
+
+  private noteLife(): void {
+    this.lanCuoi = this.clock.steady();
+    this.write.request();
   }
 
   private silentMs(): number {

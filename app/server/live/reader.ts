@@ -1,6 +1,7 @@
 // The one link to a TikTok LIVE room: connects, notices every loss, retries on a fixed ladder, and waits
 // for a streamer who is not live yet. Nobody watches its hidden Chrome, so it brings itself back.
 import { EventEmitter } from 'node:events';
+import { systemClock } from '../../common/clock.ts';
 import { messageOf } from '../../common/message-of.ts';
 import type { ReaderEvents, ReaderStatus, ReaderStatusName } from '../../types/live.ts';
 import { type ChromeLauncher, chromeLauncher } from '../chrome/chrome-launcher.ts';
@@ -16,6 +17,7 @@ import {
 import { LiveSession } from './live-session.ts';
 import { carefulEmit } from './reader-emit.ts';
 import { RoomMessages } from './room-messages.ts';
+import { countingSleep } from './sleep-clock.ts';
 
 const RETRY_DELAYS_MS = [3000, 5000, 10_000, 20_000, 30_000];
 /** Every probe opens the real LIVE page; more often, and TikTok asks for a CAPTCHA. */
@@ -38,7 +40,11 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
   /** While true nothing is retried, watched or reported as lost. */
   stoppedByUser = true;
   /** Which LIVE it reads. */
-  readonly live = new LiveSession({ settings });
+  readonly live = new LiveSession({
+    settings,
+    clock: process.platform === 'linux' ? countingSleep(systemClock) : systemClock,
+    onBegin: begin => this.announce('live-begin', begin),
+  });
   private readonly launcher: ChromeLauncher;
   private readonly retryDelaysMs: number[];
   private readonly createPage: (listener: LivePageListener) => Page;
@@ -187,6 +193,8 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     return {
       frame: frame => {
         if (!isCurrent()) return;
+        // The PC has slept: only a new connect tells whose LIVE it is by now.
+        if (this.live.isOver) this.lost(SOCKET_LOST);
         this.live.conSong(); // also when nobody gives or likes
         this.messages.handleFrame(frame);
       },
@@ -211,6 +219,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     this.retryIndex = 0;
     this.endWatch();
     this.setStatus('connected');
+    if (this.live.isOver) this.messages.endStreaks(); // they were given in an earlier session
     this.announce('session-start', this.live.start(username));
     page.startFrames();
     page

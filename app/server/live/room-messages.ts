@@ -89,6 +89,11 @@ export class RoomMessages {
     this.owners.docChuPhongTuTrang(username, dataBlocks);
   }
 
+  /** Counts the streaks that still wait for their end. */
+  endStreaks(): void {
+    this.gifts.streaks.closeAll();
+  }
+
   /** Forgets what belongs to one session: running streaks, group counts, the page's gift names. */
   resetSession(): void {
     this.gifts.reset();

@@ -15,6 +15,7 @@ import { AccountRecord, type RecordStore } from '../cloud/account-record.ts';
 import { hearPage, type PageSocket } from '../core/event-channel.ts';
 import { UserError } from '../core/http.ts';
 import type { DonorPage } from '../donations/donor-page.ts';
+import type { LiveSession } from '../live/live-session.ts';
 import { GUI_MS } from './cloud-failures.ts';
 import { Construction } from './construction.ts';
 import { applyControls } from './controls.ts';
@@ -42,6 +43,8 @@ const LONGEST_COMMENT = 500;
 export interface ChuaOptions {
   settings: RecordStore;
   cloud: TempleCloud;
+  /** Which LIVE the effects belong to. */
+  live?: Pick<LiveSession, 'mark'>;
   clock?: Clock;
   random?: () => number;
   /** Without timers the owner drives the senders and the polls. */
@@ -228,7 +231,7 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
       this.register(socket.id, {
         preview: preview === true,
         send: state => socket.emit('chua-trang-thai', state),
-        sendHieuUng: effect => socket.emit('chua-hieu-ung', effect),
+        sendHieuUng: effect => socket.emit('chua-hieu-ung', this.options.live?.mark(effect) ?? effect),
         sendGoMo: stroke => socket.emit('chua-go-mo', stroke),
       }),
     );

@@ -36,6 +36,10 @@ const atOnce = ({ io, live, triggerEngine, giftLog }: Modules): StepTable => ({
       if (status === 'idle') giftLog.endSession('người dùng ngắt kết nối');
     },
   },
+  'live-begin': {
+    queues: begin => triggerEngine.dropLeftOvers(begin),
+    pages: begin => io.emit('live-begin', begin),
+  },
   'session-start': {
     'gift-log-session': start => giftLog.startSession(start),
   },

@@ -10,13 +10,13 @@ import { relayTemple } from '../temple/relay.ts';
 import { relayWheel } from '../wheel/relay.ts';
 
 export function relayModuleEvents(modules: Modules): void {
-  const { io, chua, donate, likeLeaderboard, lopPhu, vongQuay, vinhDanh, vaoPhong, soXu } = modules;
+  const { io, chua, donate, live, likeLeaderboard, lopPhu, vongQuay, vinhDanh, vaoPhong, soXu } = modules;
   // First: the temple reads the like board before the pages hear of it.
   relayTemple(io, chua, donate, likeLeaderboard);
   relayLikeBoard(io, likeLeaderboard);
   relayLayers(io, lopPhu);
-  relayWheel(io, vongQuay);
+  relayWheel(io, vongQuay, live);
   relayHonour(io, vinhDanh);
-  relayRoomEntry(io, vaoPhong, soXu);
+  relayRoomEntry(io, vaoPhong, soXu, live);
   relayDonations(io, donate);
 }

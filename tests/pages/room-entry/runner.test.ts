@@ -91,6 +91,29 @@ test('a test cuts the entry on stage at once, but not the gap, and only the late
   ]);
 });
 
+test('what an earlier LIVE has left goes, also from the stage', async () => {
+  const { clock, runner, log } = stage();
+  for (const [name, session] of [
+    ['old', 1],
+    ['older', 1],
+    ['new', 2],
+  ] as const)
+    runner.take(levelUp(name, 5, { session }));
+  await clock.pass(1000);
+  runner.drop(({ session }) => session === 1);
+  await clock.pass(10_000);
+  assert.deepEqual(log, [
+    '0 banner true',
+    '0 old',
+    '1000 clear',
+    '1000 banner false',
+    '1000 banner true',
+    '1000 new',
+    '6000 banner false',
+    '6250 rest',
+  ]);
+});
+
 test('in a rush of 500 a minute every important viewer is greeted, and the stage comes to rest', async () => {
   const { clock, runner, log } = stage();
   for (let count = 1; count <= 1000; count++) {

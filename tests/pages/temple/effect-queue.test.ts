@@ -104,6 +104,18 @@ test('a full queue drops its oldest for a plain effect, and its last for a strik
   assert.equal(shown(), 'K L M b c d e f g');
 });
 
+test('what an earlier LIVE has left goes, also the card on air, and nobody of it is thanked', async () => {
+  const { fire, queue, voices, clock, shown, spoken, cards } = openStage();
+  const of = (session: number, ten: string) => ({ ...ritual(ten), session });
+  fire(of(1, 'An'), of(1, 'Bình'));
+  await clock.pass(500);
+  for (const waiting of [queue, voices]) waiting.drop(({ session }) => session === 1);
+  await clock.pass(20_000);
+  fire(of(2, 'Chi'));
+  await clock.pass(20_000);
+  assert.deepEqual([shown(), spoken, cards], ['An Chi', ['1200 An', '21700 Chi'], 0]);
+});
+
 test('a strike cuts a ritual at once; the ritual plays again and its giver is thanked once', async () => {
   const { fire, clock, log, spoken } = openStage();
   fire(ritual('An'), promotion('Bình'));

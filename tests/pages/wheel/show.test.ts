@@ -82,6 +82,17 @@ test('a pause holds up to 41 spins, and the end drops them with the running one'
   assert.deepEqual([show.waiting, show.isShown, stops, show.title], [0, false, [3], 'Vòng quay may mắn']);
 });
 
+test('what an earlier LIVE has left goes, also from the wheel; a spin by hand stays', () => {
+  const { show, stops, play } = openShow();
+  show.takeState(stateOf());
+  for (const [winner, session] of [[1, 1], [2, 1], [3], [4, 2]] as const)
+    show.nhanLuot(spinOf(winner, 6, { session }));
+  play(3000);
+  show.drop(({ session = 2 }) => session < 2);
+  play(40_000);
+  assert.deepEqual([stops, show.isShown], [[3, 4], false]);
+});
+
 test('no classic slot has the colour of its neighbour', () => {
   for (let count = 2; count <= 18; count++)
     for (let slot = 0; slot < count; slot++)

@@ -12,6 +12,17 @@ const clap = sounds.create({ filename: 'clap.mp3', original_name: 'clap.mp3' });
 const effects = overlayChannels.getDefault()!.id;
 const deck = overlayChannels.create('Deck', 'deck').id;
 
+const BY_HAND = {
+  manual: true,
+  ruleId: null,
+  videoUrl: '/uploads/b.webm',
+  videoName: 'b',
+  volume: 100,
+  eventType: 'deck',
+  eventValue: null,
+  user: 'Deck',
+};
+
 let stage: Stage;
 beforeEach(() => {
   db.exec('DELETE FROM trigger_rules');
@@ -232,11 +243,57 @@ test('a like milestone plays once in one LIVE, whatever becomes of connection, r
   ]);
 });
 
+test('what a LIVE has left waiting plays when it goes on, and never in the next one', () => {
+  const [MINUTE, HOUR] = [60_000, 60 * 60_000];
+  const id = rule('rain', { repeat_combo: true });
+  const hear = (total: number) => stage.live.hear({ type: 'like', value: total, user: 'An', meta: {} });
+  const played = [];
+  for (const [what, gapMs, username, likes] of [
+    ['three minutes without a line', 3 * MINUTE, 'lan', 5001],
+    ['an hour without a line', HOUR, 'lan', 5001],
+    ['the next LIVE, an hour later', HOUR, 'lan', 12],
+    ['the next evening', 20 * HOUR, 'lan', 9000],
+    ['another streamer', 0, 'minh', 9000],
+  ] as const) {
+    stage = new Stage();
+    stage.live.start('lan');
+    hear(5000);
+    stage.engine.setPaused(true);
+    finish(3);
+    stage.clock.tick(gapMs);
+    stage.live.start(username);
+    finish(1);
+    hear(likes);
+    stage.engine.setPaused(false);
+    played.push([what, clipsByRule()[id]]);
+    stage.live.start('lan');
+  }
+  assert.deepEqual(played, [
+    ['three minutes without a line', 4],
+    ['an hour without a line', 4],
+    ['the next LIVE, an hour later', 1],
+    ['the next evening', 1],
+    ['another streamer', 1],
+  ]);
+});
+
+test('the next LIVE cuts the clip of the last one and the repetitions of its sound, but nothing played by hand', () => {
+  rule('rain', { repeat_combo: true });
+  rule('clap', { hanh_dong: 'am_thanh', sound_id: clap.id, repeat_combo: true });
+  stage.live.start('lan');
+  finish(3);
+  stage.engine.enqueueDefault(BY_HAND);
+  stage.take();
+  stage.live.start('minh');
+  stage.clock.tick(60 * 60_000);
+  const sent = stage.take('play', 'play-sound').map(({ event, payload }) => [event, payload.manual]);
+  assert.deepEqual(sent, [['play', true]]);
+});
+
 test('effects off ends what rules have started and nothing else', () => {
   rule('rain', { repeat_combo: true });
   rule('clap', { hanh_dong: 'am_thanh', sound_id: clap.id });
-  const tile = { manual: true, ruleId: null, videoUrl: '/uploads/b.webm', videoName: 'b', volume: 100 };
-  stage.engine.playNow(deck, { ...tile, slotId: 7, eventType: 'deck', eventValue: null, user: 'Deck' });
+  stage.engine.playNow(deck, { ...BY_HAND, slotId: 7 });
   step(3);
   stage.take();
   stage.engine.setEffectsEnabled(false);

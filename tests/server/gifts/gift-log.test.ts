@@ -97,7 +97,7 @@ test('a full log has room for whatever is new, and below that for gifts first', 
   assert.equal(log.get(welcomed.id), null);
 });
 
-const room = (username: string, isOther = false) => ({ username, isOther, isNew: isOther });
+const room = (username: string, isOther = false, isNew = isOther) => ({ username, isOther, isNew });
 
 test('a short drop keeps the rows; a new live, another room and a disconnect clear them', () => {
   const cleared = (step: () => void) => {
@@ -122,6 +122,11 @@ test('a short drop keeps the rows; a new live, another room and a disconnect cle
   assert.deepEqual(
     cleared(() => log.startSession(room('a'))),
     ['buổi live mới'],
+  );
+  assert.deepEqual(
+    cleared(() => log.startSession(room('a', false, true))),
+    ['buổi live mới'],
+    'the PC slept while the room was connected',
   );
   assert.deepEqual(
     cleared(() => log.startSession(room('b', true))),

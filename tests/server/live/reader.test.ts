@@ -337,3 +337,22 @@ test("the decoder's error ends with the next frame that is read, and keeps no dr
     ['error', 'connected', 'error', 'reconnecting'],
   );
 });
+
+test('a PC that slept while it was connected finds a new LIVE, whatever was left of last night', async () => {
+  const { reader, room, lines, pass } = readerOf(null);
+  const heard: unknown[] = [];
+  reader.on('event', event => {
+    reader.live.hear(event);
+    heard.push(event.meta.repeatCount);
+  });
+  reader.on('session-start', ({ isNew }) => heard.push(isNew ? 'new LIVE' : 'connected'));
+  const rose = (count: number) =>
+    room.page?.frame(asDevToolsFrame(frame([gift(LAN, GIFTS.rose, { count, groupId: 1_767_000_000 })])));
+  await reader.connect('lan');
+  rose(2);
+  mock.timers.setTime(Date.now() + 20 * 60 * 60_000);
+  rose(3); // it had come in time, and was read after waking
+  assert.match(lines.at(-1)!, /^reconnecting/);
+  await pass(3000);
+  assert.deepEqual(heard, ['connected', 3, 'new LIVE']);
+});

@@ -86,7 +86,7 @@ test('coins and rank come from the ledger, and the busy lists go out late and on
   const { engine, clock } = withRules(RULES, { soXu });
   const sent: string[] = [];
   const io = { emit: (name: string) => sent.push(name) } as unknown as EventChannel;
-  relayRoomEntry(io, engine, soXu, clock);
+  relayRoomEntry(io, engine, soXu, { mark: turn => turn }, clock);
   for (const xu of [12_000, 450]) soXu.cong({ userId: '71', xu });
   const lan = viewer();
   const { khung, khungTop, kieuTop, xu } = engine.nhanVaoPhong(lan)!;

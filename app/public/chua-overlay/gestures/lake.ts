@@ -7,7 +7,7 @@ import { art, bold, div, span, styled } from '../page/parts.ts';
 import type { PageState } from '../page/state.ts';
 import { Lanterns } from './lanterns.ts';
 
-type Lantern = Pick<TempleEffect<'den'>, 'ten' | 'nguon' | 'loi'>;
+type Lantern = Pick<TempleEffect<'den'>, 'ten' | 'nguon' | 'loi' | 'session'>;
 
 const HEIGHT = 190;
 /** Higher than a lantern's words, so that none covers those of the next one. */
@@ -39,7 +39,7 @@ function veDen({ ten, nguon, loi }: Lantern, className: string, belowTop: number
 export class Lake {
   private readonly box: HTMLElement;
   private readonly state: PageState;
-  private readonly lanterns: Lanterns<Lantern>;
+  readonly lanterns: Lanterns<Lantern>;
 
   constructor(box: HTMLElement, state: PageState) {
     this.box = box;

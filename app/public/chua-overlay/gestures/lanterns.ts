@@ -15,7 +15,7 @@ export type Float<Lantern> = (lantern: Lantern, lane: number) => () => void;
 export class Lanterns<Lantern> {
   private readonly clock: Clock;
   private readonly float: Float<Lantern>;
-  private readonly choDen: Lantern[] = [];
+  private choDen: Lantern[] = [];
   private lanDen = 0;
   private thaLuc = Number.NEGATIVE_INFINITY;
   private afloat = 0;
@@ -30,6 +30,11 @@ export class Lanterns<Lantern> {
     if (this.choDen.length >= DEN_CHO_TOI_DA) this.choDen.shift();
     this.choDen.push(lantern);
     this.thaTiep();
+  }
+
+  /** Lanterns that are not afloat yet. */
+  drop(isDropped: (lantern: Lantern) => boolean): void {
+    this.choDen = this.choDen.filter(lantern => !isDropped(lantern));
   }
 
   private thaTiep(): void {

@@ -41,20 +41,21 @@ function durationMs(effect: BigEffect): number {
   return effect.loai === 'cong-trinh' && effect.loiHua ? 8000 : HIEU_MS;
 }
 
-function congNghiep(older: Strike, { xu, conLai, chiSo, sau, amThanh }: Strike): void {
+function congNghiep(older: Strike, { xu, conLai, chiSo, sau, amThanh, session }: Strike): void {
   Object.assign(older, {
     xu: older.xu + xu,
     conLai,
     chiSo,
     sau: sau ?? older.sau,
     amThanh: older.amThanh || amThanh,
+    session,
   });
 }
 
 export class EffectQueue {
   private readonly clock: Clock;
   private readonly stage: QueueStage;
-  private readonly hang: BigEffect[] = [];
+  private hang: BigEffect[] = [];
   private dangChay = false;
   private dangDien: { effect: BigEffect; card?: Card; isClosing?: true; heldUntil?: number } | undefined;
   /** The queue has one timer at a time: a card's end, or a look whether the wait is over. */
@@ -84,6 +85,15 @@ export class EffectQueue {
       // Waiting for the cut ritual's voice would leave the picture empty.
       this.play();
     } else if (!this.dangChay) this.chayTiep();
+  }
+
+  /** Also the card on air. */
+  drop(isDropped: (effect: BigEffect) => boolean): void {
+    this.hang = this.hang.filter(effect => !isDropped(effect));
+    if (!this.dangDien || !isDropped(this.dangDien.effect)) return;
+    this.cancelTimer?.();
+    this.clearStage();
+    this.chayTiep();
   }
 
   /** At the start of a pause: the card on air goes, and plays again afterwards. */

@@ -30,6 +30,7 @@ function voiceUrl({ ten, xu, qua, so, thu }: Ritual): string {
 }
 
 interface Thanks<Recording> {
+  ritual: Ritual;
   url: string;
   leadInMs: number;
   wish: AbortController;
@@ -46,7 +47,7 @@ export class Voices<Recording extends { duration: number }> {
   private readonly clock: Clock;
   private readonly output: VoiceOutput<Recording>;
   private readonly isPaused: () => boolean;
-  private readonly hangDoc: Thanks<Recording>[] = [];
+  private hangDoc: Thanks<Recording>[] = [];
   private isThanking = false;
   /** A card that was cut plays again, but its giver is thanked once. */
   private readonly asked = new WeakSet<Ritual>();
@@ -62,9 +63,15 @@ export class Voices<Recording extends { duration: number }> {
     this.asked.add(ritual);
     if (this.hangDoc.length >= MOST_WAITING) this.hangDoc.shift()!.wish.abort();
     const leadInMs = isGrand(ritual) ? GRAND_LEAD_IN_MS : SMALL_LEAD_IN_MS;
-    this.hangDoc.push({ url: voiceUrl(ritual), leadInMs, wish: new AbortController() });
+    this.hangDoc.push({ ritual, url: voiceUrl(ritual), leadInMs, wish: new AbortController() });
     if (this.isThanking) this.loadNext();
     else void this.docTiep();
+  }
+
+  /** Thanks that have not begun yet. */
+  drop(isDropped: (ritual: Ritual) => boolean): void {
+    for (const { ritual, wish } of this.hangDoc) if (isDropped(ritual)) wish.abort();
+    this.hangDoc = this.hangDoc.filter(({ ritual }) => !isDropped(ritual));
   }
 
   private async docTiep(): Promise<void> {

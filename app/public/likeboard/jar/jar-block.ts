@@ -4,6 +4,7 @@ import type { JarConfig, JarContents, JarDrop, JarGameTurn } from '../../../type
 import type { OverlayLayoutConfig } from '../../../types/layers.ts';
 import type { SampleGift } from '../../../types/layers-preview.ts';
 import { byId, frameSize } from '../../shared/lib/dom.ts';
+import { dropLeftOvers } from '../../shared/lib/left-overs.ts';
 import { isLiveAfter } from '../../shared/lib/reader-status.ts';
 import type { JarBlock, OverlayPage } from '../host/blocks.ts';
 import { TurnBeads, type TurnScript } from './game/beads-of-turn.ts';
@@ -59,6 +60,10 @@ export class JarDisplay implements JarBlock {
     );
     // dragging the block changes nothing but its style
     new MutationObserver(() => this.keepMoving()).observe(this.block, { attributeFilter: ['style'] });
+    dropLeftOvers(socket, isDropped => {
+      this.turns.drop(isDropped);
+      this.notices.drop(isDropped);
+    });
     socket.on('hu-qua', drop => this.nhanMon(drop));
     socket.on('hu-qua-du', contents => this.nhanDu(contents));
     socket.on('hu-tro-choi', turn => this.nhanTroChoi(turn));

@@ -35,6 +35,10 @@ export class EntryQueue {
     this.hang = [{ turn, since: now }, ...this.hang.filter(other => !other.turn.thu)];
   }
 
+  drop(isDropped: (turn: RoomEntryTurn) => boolean): void {
+    this.hang = this.hang.filter(({ turn }) => !isDropped(turn));
+  }
+
   /** The first entry that has not waited too long. */
   next(now: number): RoomEntryTurn | undefined {
     this.hang = this.hang.filter(({ turn, since }) => now - since <= longestWaitMs(turn));

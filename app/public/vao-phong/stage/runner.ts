@@ -25,6 +25,7 @@ export class Runner {
   private readonly queue = new EntryQueue();
   private readonly theHe = new Generations();
   private dang = false;
+  private onStage: RoomEntryTurn | null = null;
   private catNgay: (() => void) | null = null;
 
   constructor(clock: Clock, stage: RunnerStage) {
@@ -36,6 +37,12 @@ export class Runner {
     if (turn.thu) this.nhanLuotThu(turn);
     else this.queue.xepHang(turn, this.clock.steady());
     if (!this.dang) void this.chay();
+  }
+
+  /** Also the entry on stage. */
+  drop(isDropped: (turn: RoomEntryTurn) => boolean): void {
+    this.queue.drop(isDropped);
+    if (this.onStage && isDropped(this.onStage)) this.catNgay?.();
   }
 
   private nhanLuotThu(turn: RoomEntryTurn): void {
@@ -57,6 +64,7 @@ export class Runner {
   private async play(turn: RoomEntryTurn): Promise<'played' | 'cut' | undefined> {
     const isLevelUp = turn.loai === 'len-cap';
     if (isLevelUp) this.stage.announceLevelUp(true);
+    this.onStage = turn;
     const cut = new Promise<'cut'>(resolve => {
       this.catNgay = () => {
         this.abandon();

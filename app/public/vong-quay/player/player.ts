@@ -3,6 +3,7 @@ import { systemClock } from '../../../common/clock.ts';
 import type { WheelSpin } from '../../../types/wheel.ts';
 import type { OverlayPage } from '../../likeboard/host/blocks.ts';
 import { guarded } from '../../shared/lib/guarded.ts';
+import { dropLeftOvers } from '../../shared/lib/left-overs.ts';
 import { Confetti } from './confetti.ts';
 import { WheelShow } from './show.ts';
 import { tach, tiengTrung } from './sounds.ts';
@@ -39,6 +40,7 @@ export class WheelPlayer {
     socket.on('am-nguon', pages => {
       this.isSilent = editing && pages['vongquay'] === true;
     });
+    dropLeftOvers(socket, isDropped => this.show.drop(isDropped));
     socket.on('vong-quay', state => this.show.takeState(state));
     socket.on('vong-quay-quay', spin => this.show.nhanLuot(spin));
     socket.on('vong-quay-ket-thuc', () => this.show.endNow());

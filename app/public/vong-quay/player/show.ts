@@ -88,11 +88,17 @@ export class WheelShow {
     else this.chayTiep();
   }
 
+  /** Also the spin that runs, or whose result shows. */
+  drop(isDropped: (spin: WheelSpin) => boolean): void {
+    this.queue = this.queue.filter(spin => !isDropped(spin));
+    const shown = this.running?.spin ?? this.result?.spin;
+    if (shown && isDropped(shown)) this.cut();
+    else this.chayTiep();
+  }
+
   endNow(): void {
     this.queue = [];
-    this.running = undefined;
-    this.frame.dangQuay = false;
-    this.endResult();
+    this.cut();
   }
 
   /** One animation frame. A spin follows the clock, so that a late frame still lands on the target. */
@@ -106,6 +112,12 @@ export class WheelShow {
   /** A spin is running, or its result shows. */
   get isBusy(): boolean {
     return Boolean(this.running ?? this.result);
+  }
+
+  private cut(): void {
+    this.running = undefined;
+    this.frame.dangQuay = false;
+    this.endResult();
   }
 
   /** Before the first state nothing starts: style and pointer side are not known yet. */

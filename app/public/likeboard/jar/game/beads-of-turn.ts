@@ -30,7 +30,7 @@ export type StagedTurn = JarGameTurn & TurnCues;
 
 /** As much of a turn as the stage needs. */
 export type TurnScript = Pick<JarGameTurn, 'phe' | 'cap' | 'ketQua' | 'vienTacDong' | 'tongXuTacDong'> &
-  Partial<Pick<JarGameTurn, 'xuBiTrom'>> &
+  Partial<Pick<JarGameTurn, 'xuBiTrom' | 'session'>> &
   TurnCues;
 
 const STAND_INS = [KNOWN_GIFTS.paperCrane, KNOWN_GIFTS.corgi].map(gift => ({

@@ -10,9 +10,10 @@ function deedOf({ phe, ketQua }: StagedTurn, count: number): string {
 }
 
 export function noticeOf(turn: StagedTurn): Notice {
-  const { nguoi, avatar, anhQua, danhHieu } = turn;
+  const { nguoi, avatar, anhQua, danhHieu, session } = turn;
   const soLuong = turn.soThucTe || turn.soLuong || 1;
-  return { nguoi, avatar, anh: anhQua, ten: `${danhHieu} · ${deedOf(turn, soLuong)}`, soLuong, hang: null };
+  const ten = `${danhHieu} · ${deedOf(turn, soLuong)}`;
+  return { nguoi, avatar, anh: anhQua, ten, soLuong, hang: null, session };
 }
 
 export function chuKetQua({ phe, ketQua, soThucTe, vienTacDong, tongXuTacDong }: TurnScript): string {

@@ -20,7 +20,7 @@ interface Entry {
 /** Plays the turns one after another. However a turn ends, none of its beads is left waiting. */
 export class TurnQueue {
   private readonly stage: Stage;
-  private readonly waiting: Entry[] = [];
+  private waiting: Entry[] = [];
   private playing: (Entry & { run: Run; startedAt: number }) | undefined;
   /** Counts all news of the stolen bag, so that a turn that ends late cannot bring back an older figure. */
   private serial = 0;
@@ -47,6 +47,13 @@ export class TurnQueue {
   /** Ends a turn at once, without showing it. */
   skip(turn: TurnScript): void {
     this.settle({ turn, serial: ++this.serial });
+  }
+
+  /** Turns that have not begun yet; they end as if they had been shown. */
+  drop(isDropped: (turn: TurnScript) => boolean): void {
+    const dropped = this.waiting.filter(({ turn }) => isDropped(turn));
+    this.waiting = this.waiting.filter(({ turn }) => !isDropped(turn));
+    for (const entry of dropped) this.settle(entry);
   }
 
   capNhatMatXu(coins: number): void {

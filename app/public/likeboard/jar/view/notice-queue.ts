@@ -1,7 +1,7 @@
 import type { Clock } from '../../../../common/clock.ts';
 import type { JarDrop } from '../../../../types/jar.ts';
 
-export type Notice = Pick<JarDrop, 'nguoi' | 'avatar' | 'ten' | 'anh' | 'soLuong' | 'hang'>;
+export type Notice = Pick<JarDrop, 'nguoi' | 'avatar' | 'ten' | 'anh' | 'soLuong' | 'hang' | 'session'>;
 
 export interface NoticeView {
   show(notice: Notice, durationMs: number, isRepeat: boolean): void;
@@ -17,7 +17,7 @@ const HURRIED_MS = 1500;
 export class NoticeQueue {
   private readonly clock: Clock;
   private readonly view: NoticeView;
-  private readonly waiting: Notice[] = [];
+  private waiting: Notice[] = [];
   private visible: Notice | undefined;
   /** Set while a notice shows, and in the gap after it. */
   private cancelTimer: (() => void) | undefined;
@@ -44,6 +44,10 @@ export class NoticeQueue {
     this.waiting.push(notice);
     if (this.waiting.length > MOST_WAITING) this.waiting.shift();
     if (!this.cancelTimer) this.tbTiep();
+  }
+
+  drop(isDropped: (notice: Notice) => boolean): void {
+    this.waiting = this.waiting.filter(notice => !isDropped(notice));
   }
 
   private tbTiep(): void {
