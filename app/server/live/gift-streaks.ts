@@ -120,7 +120,6 @@ export class GiftStreaks {
     return dem > known ? dem - known : dem;
   }
 
-  /** Nobody goes on with them. */
   closeAll(): void {
     for (const [khoa, { stopTimer }] of this.comboCho) {
       stopTimer();

@@ -94,6 +94,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     const page: Page = this.createPage(this.listenerFor(() => this.page === page));
     this.page = page;
     if (username !== this.username) this.messages.resetSession();
+    else if (this.live.isOver) this.messages.endStreaks(); // nobody goes on with them in the next LIVE
     this.username = username;
     this.setStatus('connecting');
     await previous?.close();
@@ -219,7 +220,6 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
     this.retryIndex = 0;
     this.endWatch();
     this.setStatus('connected');
-    if (this.live.isOver) this.messages.endStreaks(); // they were given in an earlier session
     this.announce('session-start', this.live.start(username));
     page.startFrames();
     page
