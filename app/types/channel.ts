@@ -56,7 +56,7 @@ interface CoreToPage {
   resume: undefined;
   'playback-activity': PlaybackActivity;
   'playback-stopped': PlaybackStopped;
-  /** A clip that was announced as on air, and that its overlay could not show. */
+  /** A clip that was announced as on air, and that its overlay could not show; its sound may play on. */
   'playback-failed': { channelId: number; playId: number };
   'play-sound': PlaySoundMessage;
   'stop-sound': { playId: number; fadeMs: number };
@@ -99,7 +99,7 @@ interface PageToCore {
     channelId: number;
     playId: number;
     video: string;
-    ly: 'khong-nap' | 'khong-phat' | 'loi-video';
+    ly: 'khong-nap' | 'khong-phat' | 'khong-hinh' | 'loi-video';
     ma?: number | null;
     chu?: string | null;
     ten?: string | null;

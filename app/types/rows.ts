@@ -20,8 +20,14 @@ export interface LibraryVideo {
   kho: string | null;
 }
 
+/**
+ * A clip as the library lists it. `picture` is the format of its picture, as the file names it ("avc1", "hvc1"), and
+ * empty when there is none; it is missing until the file has been read.
+ */
+export type ListedVideo = LibraryVideo & { picture?: string };
+
 /** The reply to an upload; `trung`: the library held this very clip already, and kept the old one. */
-export type UploadedClip = LibraryVideo & { trung?: boolean };
+export type UploadedClip = ListedVideo & { trung?: boolean };
 
 export type RuleAction = 'video' | 'obs_canh' | 'am_thanh';
 

@@ -5,6 +5,7 @@ import { acceptFileDrops } from '../shared/lib/file-drop.ts';
 import { iconNode } from '../shared/lib/icon-markup.ts';
 import { closeButton } from '../shared/lib/layers/close-button.ts';
 import { openDialog } from '../shared/lib/layers/open-dialog.ts';
+import { warnOfLostPicture } from '../shared/lib/media/unplayable.ts';
 import { Deck } from './page/shared-deck.ts';
 import { type ClipChoice, clipGrid } from './picker/clip-grid.ts';
 import { uploadButton } from './picker/upload-button.ts';
@@ -43,8 +44,10 @@ function mo(slot: DeckTile): void {
 async function choose(slot: DeckTile, clip: LibraryVideo, cell: HTMLElement, dong: () => void) {
   if (clip.id === slot.video_id) return dong();
   cell.classList.add('is-saving');
-  if (await Deck.patchSlot(slot.id, { video_id: clip.id })) dong();
-  else cell.classList.remove('is-saving');
+  if (await Deck.patchSlot(slot.id, { video_id: clip.id })) {
+    warnOfLostPicture(clip);
+    dong();
+  } else cell.classList.remove('is-saving');
 }
 
 function headOf(slot: DeckTile, dong: () => void): HTMLElement {

@@ -2,10 +2,12 @@ import { existsSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { type Request, Router } from 'express';
 import { readId } from '../../common/numbers.ts';
-import type { LibraryVideo, UploadedClip } from '../../types/rows.ts';
+import { within } from '../../common/waiting.ts';
+import type { LibraryVideo, ListedVideo, UploadedClip } from '../../types/rows.ts';
 import { storageName } from '../core/file-names.ts';
 import { bodyOf, laMayNay, UserError } from '../core/http.ts';
 import { moThuMuc } from '../core/mo-thu-muc.ts';
+import { pictureFormat } from '../core/picture-format.ts';
 import { fileOf, receiveFile, uploadPath } from '../core/upload.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { timVideoTrung } from '../store/duplicate-videos.ts';
@@ -14,6 +16,8 @@ import { videos } from '../store/index.ts';
 /** Stores that belong to one feature; the main library never lists their clips. */
 const KHO_RIENG = ['vao-phong'];
 const TEN_TOI_DA = 120;
+/** A slow disk must not keep the library waiting: the next reading knows more. */
+const FORMATS_LIMIT_MS = 300;
 
 const privateStore = (value: unknown): string | null => KHO_RIENG.find(kho => kho === value) ?? null;
 
@@ -29,6 +33,16 @@ function videoOf(req: Request, missing = 'Không tìm thấy video.'): LibraryVi
   const video = videos.get(readId(req.params['id']));
   if (!video) throw new UserError(404, missing);
   return video;
+}
+
+/** One file after the other: the clips of the show are read from the same disk. */
+async function withFormats(rows: LibraryVideo[]): Promise<ListedVideo[]> {
+  const clips: ListedVideo[] = rows;
+  const readAll = async () => {
+    for (const clip of clips) clip.picture = await pictureFormat(clip.filename);
+  };
+  await within(FORMATS_LIMIT_MS, readAll());
+  return clips;
 }
 
 function listed({ query }: Request): LibraryVideo[] {
@@ -77,12 +91,12 @@ async function remove(req: Request): Promise<LibraryVideo> {
 
 export function createVideosRouter(engine: TriggerEngine): Router {
   const router = Router();
-  router.get('/', (req, res) => {
-    res.json(listed(req));
+  router.get('/', async (req, res) => {
+    res.json(await withFormats(listed(req)));
   });
   router.post('/', receiveVideo, async (req, res) => {
     const { status, video } = await add(req);
-    res.status(status).json(video);
+    res.status(status).json({ ...video, picture: await pictureFormat(video.filename) });
   });
   router.patch('/:id', (req, res) => {
     res.json(rename(req));

@@ -1,5 +1,6 @@
 // The pages on the event channel: who sits in which room, what they report, and what a page is told when
 // it connects. The channel asks for no login, since OBS pages cannot log in.
+import { basename } from 'node:path';
 import { trongApp } from '../../common/app-window.ts';
 import { systemClock } from '../../common/clock.ts';
 import { asFields, asList, type Fields } from '../../common/fields.ts';
@@ -8,6 +9,7 @@ import { readId, readNumber } from '../../common/numbers.ts';
 import { coalesce } from '../../common/timers.ts';
 import type { OverlayListeners, SoundOnPage } from '../../types/playback.ts';
 import { type EventChannel, hearPage, type PageSocket } from '../core/event-channel.ts';
+import { pictureFormat } from '../core/picture-format.ts';
 import { reloadIfMoved } from '../engine/overlay-addresses.ts';
 import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, sourcesInRoom } from '../engine/rooms.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
@@ -111,12 +113,19 @@ export class PageConnections {
       if (id && this.baoDuoc(socket, id)) this.engine.onPlaybackEnded(id, serialIn(playId));
     });
     hearPage(socket, 'playback-loi', report => {
-      writeFailedClip(report);
-      const [channelId, playId] = [readId(report['channelId']), readId(report['playId'])];
-      // one that the browser only refused to start may still play
-      if (report['ly'] !== 'khong-phat' && this.baoDuoc(socket, channelId))
-        this.io.emit('playback-failed', { channelId, playId });
+      if (report['ly'] !== 'khong-hinh') return this.tellFailedClip(socket, report);
+      // a clip may also be made of sound alone
+      const format = pictureFormat(basename(String(report['video'])));
+      guarded('playback-loi', () => format.then(picture => picture && this.tellFailedClip(socket, report)));
     });
+  }
+
+  private tellFailedClip(socket: PageSocket, report: Fields): void {
+    writeFailedClip(report);
+    const [channelId, playId] = [readId(report['channelId']), readId(report['playId'])];
+    // one that the browser only refused to start may still play
+    if (report['ly'] !== 'khong-phat' && this.baoDuoc(socket, channelId))
+      this.io.emit('playback-failed', { channelId, playId });
   }
 
   private listenToSpeaker(socket: PageSocket): void {

@@ -6,6 +6,7 @@ import { type AdminBench, openAdminBench } from '../../support/admin-page.ts';
 import { toast } from '../../support/browser.ts';
 import { makeClip } from '../../support/clips.ts';
 import { dataRoot } from '../../support/data-folder.ts';
+import { ffmpeg } from '../../support/ffmpeg.ts';
 import { until } from '../../support/until.ts';
 
 let bench: AdminBench;
@@ -77,13 +78,24 @@ test('a clip gets a name of its own, gives it back, and goes', async () => {
   await until(async () => (await tiles().count()) === 2);
 });
 
-test('a clip that no browser can read says so in its tile', async () => {
-  await upload({ name: 'hỏng.mp4', mimeType: 'video/mp4', buffer: Buffer.from('no clip') });
-  await tiles().filter({ hasText: 'hỏng.mp4' }).getByText('Không phát được').waitFor();
-  assert.equal(await page.getByText('Không phát được', { exact: true }).count(), 1);
-  await pick('hỏng.mp4', 'Xoá video');
-  await page.keyboard.press('Enter');
-  await until(async () => (await tiles().count()) === 2);
+test('a clip that no browser can read, or perhaps not that of OBS, says so in its tile', async () => {
+  const hevc = '-f lavfi -i color=d=1:s=64x64 -c:v libx265 -x265-params log-level=none';
+  const path = `${dataRoot}/quay.mov`;
+  ffmpeg(...hevc.split(' '), path);
+  await upload(
+    { name: 'hỏng.mp4', mimeType: 'video/mp4', buffer: Buffer.from('no clip') },
+    { name: 'quay.mov', mimeType: 'video/quicktime', buffer: readFileSync(path) },
+  );
+  for (const [name, warning] of [
+    ['hỏng.mp4', 'Không phát được'],
+    ['quay.mov', 'Có thể mất hình'],
+  ] as const) {
+    await tiles().filter({ hasText: name }).getByText(warning).waitFor();
+    assert.equal(await page.getByText(warning, { exact: true }).count(), 1);
+    await pick(name, 'Xoá video');
+    await page.keyboard.press('Enter');
+    await tiles().filter({ hasText: name }).waitFor({ state: 'detached' });
+  }
 });
 
 test('a clip plays under the pointer, and lets go of its file when the pointer leaves', async () => {

@@ -14,7 +14,8 @@ after(() => bench.close());
 
 const clip = videos.create({ filename: 'a.webm', original_name: 'Pháo hoa.webm' });
 const other = videos.create({ filename: 'b.webm', original_name: 'Ngôi sao.webm' });
-writeFileSync(uploadPath('b.webm'), 'a clip that no browser plays, which is all the same to the deck');
+// no more of a clip than names its format
+writeFileSync(uploadPath('b.webm'), Buffer.from('\x1a\x45\xdf\xa3 V_MPEGH/ISO/HEVC', 'latin1'));
 
 beforeEach(() => {
   for (const { id } of overlayChannels.listByKind('deck')) bench.engine.stop(id);
@@ -154,6 +155,7 @@ test('an empty tile takes a clip of the library, or a new one from this computer
   await picker.getByText('Tải video mới từ máy').click();
   await (await chooser).setFiles(uploadPath('b.webm'));
   await page.getByText('Video này đã có trong thư viện (“Ngôi sao.webm”)').waitFor();
+  await page.getByText('“Ngôi sao.webm”: Trong OBS, clip này có thể chỉ có tiếng').waitFor();
   await picker.waitFor({ state: 'detached' });
   assert.equal(deckSlots.get(id)?.video_id, other.id);
 });

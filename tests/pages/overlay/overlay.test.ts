@@ -135,6 +135,14 @@ test('a broken clip frees the channel at once', async t => {
   assert.deepEqual([ly, ma, video], ['loi-video', 4, '/uploads/broken.webm']);
 });
 
+test('a clip without a picture that the browser knows is told, and heard to its end', async t => {
+  await openOverlay(t);
+  play(1, 'tone.wav');
+  await until(() => told.includes('playback-ended 1'));
+  assert.deepEqual(told.slice(1), ['playback-duration 1', 'playback-loi 1', 'playback-ended 1']);
+  assert.equal(payloads[2]!['ly'], 'khong-hinh');
+});
+
 test('a clip that never loads is given up after eight seconds', async t => {
   const page = await openOverlay(t);
   await page.clock.install();

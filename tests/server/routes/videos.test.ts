@@ -1,6 +1,6 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
-import { readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { describe, test } from 'node:test';
 import { Router } from 'express';
@@ -8,8 +8,11 @@ import { UPLOADS_DIR } from '../../../app/server/core/paths.ts';
 import { receiveFile, uploadPath } from '../../../app/server/core/upload.ts';
 import { createVideosRouter } from '../../../app/server/routes/videos.ts';
 import { deckSlots, triggerRules, videos } from '../../../app/server/store/index.ts';
+import type { ListedVideo } from '../../../app/types/rows.ts';
 import { openApi } from '../../support/api-bench.ts';
+import { dataRoot } from '../../support/data-folder.ts';
 import { Stage } from '../../support/engine-stage.ts';
+import { ffmpeg } from '../../support/ffmpeg.ts';
 import { formOf } from '../../support/requests.ts';
 import { until } from '../../support/until.ts';
 
@@ -97,6 +100,25 @@ describe('uploading', () => {
 });
 
 describe('the library', () => {
+  test('tells in which format the picture of a clip is, wherever its file names it', async () => {
+    const [picture, tone] = ['-f lavfi -i color=d=1:s=64x64', '-f lavfi -i sine=d=1'];
+    const files = {
+      'hvc1.mov': `${tone} ${picture} -c:v libx265 -x265-params log-level=none -tag:v hvc1 -timecode 00:00:00:00`,
+      'avc1.mp4': `${picture} -c:v libx264 -movflags faststart`,
+      'V_VP8.webm': `${tone} ${picture} -c:v libvpx`,
+      '.mp4': tone,
+    };
+    for (const [name, options] of Object.entries(files)) {
+      const path = `${dataRoot}/${name}`;
+      ffmpeg(...options.split(' '), path);
+      const video = new File([readFileSync(path)], name, { type: 'video/mp4' });
+      assert.equal((await call('POST /api/videos', formOf({ video }))).data.picture, name.split('.')[0]);
+    }
+    const { data } = await call('GET /api/videos');
+    const listed = data.map((video: ListedVideo) => video.picture);
+    assert.deepEqual(listed.slice(0, 4), ['', 'V_VP8', 'avc1', 'hvc1']);
+  });
+
   test('lists the main library, one private store, or all', async () => {
     await upload('riêng.webm', 'for room entry alone', 'video/webm', { kho: 'vao-phong' });
     const names = async (query: string) =>

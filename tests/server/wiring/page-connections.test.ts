@@ -1,9 +1,12 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { after, beforeEach, mock, test } from 'node:test';
 import { io as connect, type Socket } from 'socket.io-client';
 import { createEventChannel } from '../../../app/server/core/event-channel.ts';
+import { UPLOADS_DIR } from '../../../app/server/core/paths.ts';
+import { uploadPath } from '../../../app/server/core/upload.ts';
 import type { PlayableSound } from '../../../app/server/engine/sound-entries.ts';
 import { TriggerEngine } from '../../../app/server/engine/trigger-engine.ts';
 import { tiktokConnection } from '../../../app/server/live/reader.ts';
@@ -12,7 +15,10 @@ import { PageConnections } from '../../../app/server/wiring/page-connections.ts'
 import type { PageHandlers, ServerHandlers } from '../../../app/types/channel.ts';
 import type { QueueItem } from '../../../app/types/playback.ts';
 import { listen } from '../../support/ports.ts';
+import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
+
+const CLIP = `${import.meta.dirname}/../../fixtures/alpha.webm`;
 
 const server = createServer();
 const io = createEventChannel(server);
@@ -117,6 +123,20 @@ test('a clip that no source shows starts again for the one that comes, and nowhe
   assert.equal(back.heard.includes('play'), false, 'only its line was gone');
   back.page.emit('playback-ended', { channelId, playId: shown.playId });
   await until(() => onAir() === null);
+});
+
+test('a clip that lacks its picture on air is told, and one that never had any is not', async () => {
+  mkdirSync(UPLOADS_DIR, { recursive: true });
+  const files = { 'sound.wav': toneWav(1), 'picture.webm': readFileSync(CLIP) };
+  const { page } = await openOverlay();
+  const failed: number[] = [];
+  page.on('playback-failed', ({ playId }) => void failed.push(playId));
+  for (const [at, [name, bytes]] of Object.entries(files).entries()) {
+    writeFileSync(uploadPath(name), bytes);
+    page.emit('playback-loi', { channelId, playId: at + 1, video: `/uploads/${name}`, ly: 'khong-hinh' });
+  }
+  await until(() => failed.length > 0);
+  assert.deepEqual(failed, [2]);
 });
 
 test('no sound counts as playing when its speaker page has gone or was loaded anew', async () => {

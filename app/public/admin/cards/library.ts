@@ -1,5 +1,5 @@
 // The library's card and its tab of the clips on this machine: the grid, and what can be done with one clip.
-import type { LibraryVideo } from '../../../types/rows.ts';
+import type { LibraryVideo, ListedVideo } from '../../../types/rows.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { vzlIcon } from '../../shared/lib/icon-markup.ts';
@@ -9,7 +9,12 @@ import { onMenuRequest, openMenuAt } from '../../shared/lib/layers/tile-menu.ts'
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { gaVongChoVideo } from '../../shared/lib/media/hover-preview.ts';
 import { fileAddress, THUMB_PERCENT, tenVideo } from '../../shared/lib/media/library-files.ts';
-import { hasPicture, UNPLAYABLE } from '../../shared/lib/media/unplayable.ts';
+import {
+  isPerhapsSoundAlone,
+  isPlayable,
+  PERHAPS_SOUND_ALONE,
+  UNPLAYABLE,
+} from '../../shared/lib/media/unplayable.ts';
 import { chotHoatAnh, showSkeleton } from '../lib/blocks.ts';
 import { caches, onRead, readAgain, refresh } from '../lib/caches.ts';
 import { fillSelect } from '../lib/fill-select.ts';
@@ -67,7 +72,7 @@ export function renderVideos(): void {
   chotHoatAnh(byId(CLIP_GRID));
 }
 
-function tileOf(video: LibraryVideo): HTMLElement {
+function tileOf(video: ListedVideo): HTMLElement {
   const name = tenVideo(video);
   const isFileName = name === video.original_name;
   const remove = el(
@@ -97,7 +102,7 @@ function tileOf(video: LibraryVideo): HTMLElement {
 }
 
 /** The picture of a clip: its still, and under the pointer the clip itself. */
-function frameOf(video: LibraryVideo): HTMLElement {
+function frameOf(video: ListedVideo): HTMLElement {
   const still = el('img', { alt: '', draggable: false, hidden: true });
   const waiting = el('div', { className: 'skel' });
   const frame = el('div', { className: 'khung-video' }, still, waiting);
@@ -112,8 +117,10 @@ function frameOf(video: LibraryVideo): HTMLElement {
       still.hidden = false;
     }
     waiting.remove();
-    if (!address && !(await hasPicture(video.filename)))
-      frame.append(el('p', { className: 'khong-phat', title: UNPLAYABLE }, 'Không phát được'));
+    const warn = (label: string, title: string) =>
+      frame.append(el('p', { className: 'khong-phat', title }, label));
+    if (isPerhapsSoundAlone(video)) warn('Có thể mất hình', PERHAPS_SOUND_ALONE);
+    else if (!address && !(await isPlayable(video))) warn('Không phát được', UNPLAYABLE);
   });
 
   let preview: ReturnType<typeof gaVongChoVideo> | undefined;

@@ -49,10 +49,12 @@ export function startPreview(channel: Channel): void {
   for (const button of shapeButtons()) button.onclick = () => tiXemLuat(button.dataset['ti']);
   select().onchange = () => void xemLuat('video', Number(select().value));
   tiXemLuat(recall(SHAPE_KEY));
-  frame().addEventListener('load', tellUnplayableClips);
   // a clip that starts is what the user wants to see, whatever rule was tried before it
   channel.on('playback-activity', ({ channelId }) => {
     if (channelId === kenhDangXem()) cover('');
+  });
+  channel.on('playback-failed', ({ channelId }) => {
+    if (channelId === kenhDangXem()) cover(UNPLAYABLE);
   });
   onRead('channels', veChonKenhXem);
 }
@@ -61,14 +63,6 @@ export function startPreview(channel: Channel): void {
 function cover(text: string): void {
   byId('luat-xem-chu').textContent = text;
   byId('luat-xem-chu').hidden = !text;
-}
-
-/** A clip that cannot be decoded is over at once, and the overlay stays as empty as before. */
-function tellUnplayableClips(): void {
-  const video = frame().contentDocument?.querySelector('video');
-  video?.addEventListener('error', () => {
-    if (video.error) cover(UNPLAYABLE);
-  });
 }
 
 /** Anything but "doc" is the wide frame. */

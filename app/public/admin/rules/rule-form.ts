@@ -5,6 +5,7 @@ import { type ApiReply, callApi } from '../../shared/lib/api.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { warnOfLostPicture } from '../../shared/lib/media/unplayable.ts';
 import { giayRaChu } from '../../shared/lib/seconds.ts';
 import { openGiftPicker } from '../cards/gifts.ts';
 import { renderVideoOptions } from '../cards/library.ts';
@@ -47,6 +48,10 @@ export function startRuleForm(): void {
     capNhatHanhDongUI();
     doDaiAm();
     void capNhatXemLuat();
+  };
+  byId('rule-video-id').onchange = () => {
+    const clip = caches.videos.find(({ id }) => String(id) === fieldValue('rule-video-id'));
+    if (clip) warnOfLostPicture(clip);
   };
   byId('rule-channel-id').onchange = () => void capNhatXemLuat();
   byId('rule-volume').oninput = () => setRuleVolume(fieldValue('rule-volume'));

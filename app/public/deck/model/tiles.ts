@@ -3,6 +3,7 @@ import type { DeckSlot, DeckTile, LibraryVideo, UploadedClip } from '../../../ty
 import { callApi, callApiOrThrow } from '../../shared/lib/api.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { tenVideo } from '../../shared/lib/media/library-files.ts';
+import { warnOfLostPicture } from '../../shared/lib/media/unplayable.ts';
 import { pickFile } from '../../shared/lib/pick-file.ts';
 import { confirmDialog } from './dialogs.ts';
 import { marks } from './playback.ts';
@@ -99,6 +100,7 @@ export async function uploadAndAssign(slotId: number, file: File): Promise<void>
     return;
   }
   if (reply.data.trung) thongBao(alreadyThere(reply.data));
+  warnOfLostPicture(reply.data);
   await patchSlot(slotId, { video_id: reply.data.id });
   try {
     await loadVideos();

@@ -11,6 +11,7 @@ const CHO_NAP_MS = 8000;
 export type ClipFailure =
   | { ly: 'khong-nap'; readyState: number; networkState: number }
   | { ly: 'khong-phat'; ten: string | null }
+  | { ly: 'khong-hinh' }
   | { ly: 'loi-video'; ma: number; chu: string };
 
 export interface ClipReports {
@@ -97,6 +98,8 @@ export class ClipPlayer {
     on('loadedmetadata', () => {
       clearTimeout(this.loadTimer);
       if (Number.isFinite(video.duration)) this.reports.onLength(clip, video.duration);
+      // It plays on: what can be heard of an effect is still heard.
+      if (video.videoWidth === 0) this.reports.onFailure(clip, { ly: 'khong-hinh' });
     });
     on('loadeddata', () => video.classList.add('visible'));
     // When the app goes away, the rest of the clip never comes, and nobody else takes its last picture off.

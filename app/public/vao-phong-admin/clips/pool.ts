@@ -1,10 +1,11 @@
 // The clips that rules may choose from.
 import type { PoolClip } from '../../../types/room-entry.ts';
-import type { LibraryVideo } from '../../../types/rows.ts';
+import type { UploadedClip } from '../../../types/rows.ts';
 import { noticeLine } from '../../likeboard-admin/frame/controls.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
+import { warnOfLostPicture } from '../../shared/lib/media/unplayable.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
 import { button, emptyLine } from '../panel/parts.ts';
 import { region } from '../panel/region.ts';
@@ -39,8 +40,10 @@ async function upload(store: EntryStore, files: File[], tell: (text: string) => 
     const body = new FormData();
     body.append('kho', 'vao-phong');
     body.append('video', file);
-    const { ok, data } = await callApi<LibraryVideo>('/api/videos', { body });
-    if (ok && data.id) ids.push(data.id);
+    const { ok, data } = await callApi<UploadedClip>('/api/videos', { body });
+    if (!ok || !data.id) continue;
+    ids.push(data.id);
+    warnOfLostPicture(data);
   }
   const saved = await store.luu(({ kho }) =>
     ids.length > 0 ? { kho: [...new Set([...kho, ...ids])] } : null,

@@ -1,17 +1,32 @@
-// Clips that the browser cannot show: OBS could not either, and the overlay would stay empty without a word.
+// Clips that cannot be shown: the overlay in OBS would stay empty without a word.
+import type { ListedVideo } from '../../../../types/rows.ts';
 import { el } from '../dom.ts';
-import { fileAddress } from './library-files.ts';
+import { thongBao } from '../layers/toast.ts';
+import { fileAddress, tenVideo } from './library-files.ts';
 import { releaseMedia } from './release-media.ts';
 
 export const UNPLAYABLE =
   'Không phát được clip này — file hỏng, hoặc định dạng mà trình duyệt không đọc được.';
 
-/** Reads no more of the file than tells what is in it. */
-export function hasPicture(filename: string): Promise<boolean> {
+/** Phones record in it. This page's browser may well show it, and the one in OBS play no more than its sound. */
+const HEVC = ['hvc1', 'hev1', 'dvh1', 'dvhe', 'V_MPEGH/ISO/HEVC'];
+
+export const PERHAPS_SOUND_ALONE =
+  'Trong OBS, clip này có thể chỉ có tiếng mà không có hình: nó ở định dạng HEVC, như iPhone thường quay. Nên đổi sang H.264 trước khi live.';
+
+export const isPerhapsSoundAlone = ({ picture = '' }: ListedVideo): boolean => HEVC.includes(picture);
+
+/** For whoever has just chosen the clip. */
+export function warnOfLostPicture(clip: ListedVideo): void {
+  if (isPerhapsSoundAlone(clip)) thongBao(`“${tenVideo(clip)}”: ${PERHAPS_SOUND_ALONE}`, 'loi');
+}
+
+/** Whether this browser plays all that is in the clip. Reads no more of the file than tells it. */
+export function isPlayable({ filename, picture }: ListedVideo): Promise<boolean> {
   const video = el('video', { muted: true, preload: 'metadata' });
   return new Promise<boolean>(resolve => {
     // of a clip with an unknown picture format only the sound is left
-    video.onloadedmetadata = () => resolve(video.videoWidth > 0);
+    video.onloadedmetadata = () => resolve(video.videoWidth > 0 || picture === '');
     video.onerror = () => resolve(false);
     video.src = fileAddress(filename);
   }).finally(() => {
