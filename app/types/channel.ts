@@ -64,6 +64,8 @@ interface CoreToPage {
   'resume-sound': { playId: number; fadeMs: number };
   'stop-all-sounds': undefined;
   'sounds-playing': SoundsPlaying;
+  /** Its page found nothing in the file that it can play. */
+  'sound-failed': { slotId: number };
   'combo-dem': { conMs: number };
   'qua-dem': { ds: GiftTime[] };
   /** The page's address leads to another overlay than when it was loaded. */
@@ -108,6 +110,7 @@ interface PageToCore {
   };
   'sound-duration': { slotId: number; duration: number; playId: number };
   'sound-ended': { slotId: number; playId: number };
+  'sound-loi': { slotId: number };
   'am-dang-ky': { trang: string; xemTruoc: boolean };
   'xin-trang-thai': undefined;
 }

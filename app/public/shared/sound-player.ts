@@ -2,6 +2,7 @@
 import type { SoundOnPage } from '../../types/playback.ts';
 import { type Channel, report } from './lib/channel.ts';
 import { PlayingSound } from './lib/media/playing-sound.ts';
+import { isUnreadable } from './lib/media/unreadable-sound.ts';
 
 export function taoBoPhatTieng(socket: Channel): { tatHet: () => void; dangKeu: () => SoundOnPage[] } {
   let masterVolume = 100;
@@ -25,10 +26,11 @@ export function taoBoPhatTieng(socket: Channel): { tatHet: () => void; dangKeu: 
     const playing = new PlayingSound(message, {
       masterLevel: () => masterVolume / 100,
       onLength: duration => report(socket, 'sound-duration', { slotId, duration, playId }),
-      onFinish: () => {
+      onFinish: async hasFailed => {
         if (!tiengDangKeu.has(playId)) return;
         boTieng(playId, 0);
         report(socket, 'sound-ended', { slotId, playId });
+        if (hasFailed && (await isUnreadable(soundUrl))) report(socket, 'sound-loi', { slotId });
       },
     });
     tiengDangKeu.set(playId, Object.assign(playing, { slotId }));

@@ -146,6 +146,10 @@ export class PageConnections {
     hearPage(socket, 'sound-ended', ({ slotId, playId }) => {
       if (slotId) this.engine.onSoundEnded(readNumber(slotId), serialIn(playId));
     });
+    // a preview may know less than the browser in OBS
+    hearPage(socket, 'sound-loi', ({ slotId }) => {
+      if (!socket.data.xemTruoc) this.io.emit('sound-failed', { slotId: readNumber(slotId) });
+    });
   }
 
   private joinOverlay(socket: PageSocket, payload: Fields, joinedOverlays: Set<number>): void {

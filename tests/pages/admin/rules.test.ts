@@ -235,6 +235,8 @@ test('a sound is uploaded, cut on its wave, heard and played by the speaker page
   await saved.getByLabel('Test').click();
   const sound = await until(() => played[0]);
   assert.deepEqual([sound.startMs, sound.endMs, sound.volume], [1500, 3000, 100]);
+  speaker.emit('sound-loi', { slotId: sound.slotId });
+  await toast(page, '“tiếng chuông.mp3”: Không phát được').waitFor();
 });
 
 /** Drags a part of the strip to a share of its width. */

@@ -5,7 +5,7 @@ import { after, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import type {} from '../../../app/public/deck/globals.d.ts';
 import type { SoundSlot } from '../../../app/types/rows.ts';
-import { clickTwice, launchBrowser } from '../../support/browser.ts';
+import { clickTwice, launchBrowser, toast } from '../../support/browser.ts';
 import { ffmpeg } from '../../support/ffmpeg.ts';
 import { formOf } from '../../support/requests.ts';
 import { RunningServer } from '../../support/running-server.ts';
@@ -261,6 +261,20 @@ test('"Lưu" waits for a fade that is still to be sent, and does not call it sav
   await panel.getByRole('button', { name: 'Lưu' }).click();
   await page.getByText('Đĩa đầy').waitFor();
   assert.deepEqual([await page.getByText('Đã lưu').count(), await panel.isVisible()], [0, true]);
+});
+
+test('a sound that no browser can read is told in its settings, and where it is pressed', async () => {
+  const { id } = (await server.call('POST /api/sounds')).data;
+  const bytes = ffmpeg(...'-f lavfi -i sine=d=1 -f aiff -'.split(' '));
+  const sound = new File([bytes], 'Vỗ tay.aiff', { type: 'audio/aiff' });
+  await server.call('POST /api/sounds/tep', formOf({ sound, slotId: String(id) }));
+  const [page, other] = [await openBoard(), await openBoard()];
+  await tiles(page).click();
+  await toast(page, '“Vỗ tay.aiff”: Không phát được').waitFor();
+  assert.equal(await toast(other, 'Vỗ tay.aiff').count(), 0);
+  await tiles(page).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Cài đặt' }).click();
+  await page.getByText('Không đọc được file này').waitFor();
 });
 
 test("a rule's sound can be silenced from a page that opens later, also after the board was edited", async () => {

@@ -167,15 +167,32 @@ test('a sound that outlives the server can still be stopped', async t => {
   await until(async () => (await heardOn(page)).every(({ paused }) => paused));
 });
 
-test('a broken file ends at once, a start behind the end plays from the beginning', async t => {
+test('only a file that holds nothing to play is called unreadable; whatever fails is over at once', async t => {
+  const page = await openSpeaker(t);
+  await page.evaluate(() => {
+    const { play } = HTMLMediaElement.prototype;
+    const refusal = new DOMException('no click yet', 'NotAllowedError');
+    HTMLMediaElement.prototype.play = function () {
+      return this.src.includes('tone') ? Promise.reject(refusal) : play.call(this);
+    };
+  });
+  for (const [index, name] of ['tone', 'gone', 'broken'].entries())
+    play({ playId: index + 1, slotId: index, soundUrl: `/uploads/${name}.wav` });
+  await until(() => told.some(({ event }) => event === 'sound-loi'));
+  assert.ok([1, 2, 3].every(hasEnded));
+  assert.deepEqual(
+    told.filter(({ event }) => event === 'sound-loi').map(({ slotId }) => slotId),
+    [2],
+  );
+});
+
+test('a start behind the end plays from the beginning', async t => {
   await openSpeaker(t);
-  play({ soundUrl: '/uploads/broken.wav' });
-  await until(() => hasEnded());
   play({ playId: 2, startMs: 9000, endMs: 400 });
   await until(() => hasEnded(2));
   assert.deepEqual(
     toldOf('sound-duration', 2).map(({ duration }) => duration),
     [0.4],
   );
-  assert.equal(told.length, 4);
+  assert.equal(told.length, 3);
 });

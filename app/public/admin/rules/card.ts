@@ -1,6 +1,7 @@
 // The card "Luật kích hoạt (Event → Video)": the rule editor, the table of the rules, and their preview.
 import type { Channel } from '../../shared/lib/channel.ts';
 import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { tellFailedPresses } from '../../shared/lib/media/unreadable-sound.ts';
 import { formMarkup } from './form-markup.ts';
 import { startOverlayStatus } from './overlay-status.ts';
 import { previewMarkup, startPreview } from './preview.ts';
@@ -32,5 +33,6 @@ export function startRules(section: HTMLElement, channel: Channel): void {
   startRuleForm();
   startRulesTable();
   startPreview(channel);
+  tellFailedPresses(channel);
   startOverlayStatus(channel);
 }

@@ -12,6 +12,7 @@ import {
   soundLengthMs,
   sweepSegment,
 } from '../../shared/lib/media/sound-segment.ts';
+import { UNREADABLE } from '../../shared/lib/media/unreadable-sound.ts';
 import { columnPeaks, readSamples, sizeCanvas, veSongAm } from '../../shared/lib/media/waveform.ts';
 import { clockText, docGiayAm, giayRaChu } from '../../shared/lib/seconds.ts';
 
@@ -22,7 +23,6 @@ const WHOLE_FILE_MS = 40;
 
 const READING = 'Đang đọc file…';
 const NO_FILE = 'Chưa chọn file âm thanh';
-const UNREADABLE = 'Không đọc được file này';
 const TOO_LARGE = 'File lớn hơn 12MB: không vẽ sóng, vẫn kéo chọn được';
 const NO_PICTURE = 'Không vẽ được sóng — vẫn kéo chọn được';
 

@@ -4,6 +4,7 @@ import type { ListedRule, RuleAction } from '../../../types/rows.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { notePress } from '../../shared/lib/media/unreadable-sound.ts';
 import { chosenAction } from './fields.ts';
 import { docLuat, numberRefusal } from './form-values.ts';
 import { xemLuat } from './preview.ts';
@@ -21,6 +22,8 @@ const eventValue = (type: string, value: string | null) => (type === 'like' ? Nu
 /** Works on switched-off rules too. */
 export function banThuLuat(rule: ListedRule): Promise<void> {
   const { event_type, event_value, video_id, channel_id, volume, hanh_dong, obs_canh, obs_giay } = rule;
+  if (hanh_dong === 'am_thanh')
+    notePress(-rule.id, rule.sound_display_name || rule.sound_original_name || '');
   return fire(hanh_dong, channel_id, {
     event_type,
     event_value: eventValue(event_type, event_value),

@@ -5,13 +5,14 @@ import { el } from '../../shared/lib/dom.ts';
 import { acceptFileDrops } from '../../shared/lib/file-drop.ts';
 import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
 import { onMenuRequest, openMenuAt } from '../../shared/lib/layers/tile-menu.ts';
+import { notePress } from '../../shared/lib/media/unreadable-sound.ts';
 import { pickFile } from '../../shared/lib/pick-file.ts';
 import { addTile } from '../tiles/add-tile.ts';
 import * as model from './model.ts';
 import { musicButton } from './music-button.ts';
 import { doCuon } from './name-fit.ts';
 import { moCaiDat, SOUND_LAYER_ID } from './sound-settings.ts';
-import { markTile, paintFace, signature } from './tile-face.ts';
+import { labelFor, markTile, paintFace, signature } from './tile-face.ts';
 
 export interface SoundBoardOptions {
   grid: HTMLElement;
@@ -99,7 +100,10 @@ export class Board {
     if (!tile) return;
     if (this.options.isEditing?.()) this.atCorner(id, (x, y) => this.moMenu(id, x, y));
     else if (tile.sound_id === null) this.chonChoO(id);
-    else void model.press(id);
+    else {
+      notePress(id, labelFor(tile));
+      void model.press(id);
+    }
   }
 
   private moMenu(id: number, x: number, y: number): void {

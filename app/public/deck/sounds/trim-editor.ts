@@ -12,6 +12,7 @@ import {
   segmentShares,
   soundLengthMs,
 } from '../../shared/lib/media/sound-segment.ts';
+import { isUnreadable, UNREADABLE } from '../../shared/lib/media/unreadable-sound.ts';
 import { columnPeaks, readSamples, sizeCanvas, veSongAm } from '../../shared/lib/media/waveform.ts';
 import { clockText } from '../../shared/lib/seconds.ts';
 import type { SoundPatch } from './model.ts';
@@ -96,7 +97,9 @@ export class TrimEditor {
     this.draw();
     void soundLengthMs(url).then(
       length => this.setLength(length),
-      () => {}, // an unreadable file has no length
+      async () => {
+        if (await isUnreadable(url)) this.track.append(el('p', { className: 'trim-note' }, UNREADABLE));
+      },
     );
     void drawWave(this.canvas, url);
   }

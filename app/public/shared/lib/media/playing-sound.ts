@@ -20,8 +20,8 @@ export interface SoundHost {
   masterLevel(): number;
   /** Seconds until the sound ends by itself, or one round of a loop. */
   onLength(seconds: number): void;
-  /** The sound is over, or never came to play. */
-  onFinish(): void;
+  /** The sound is over, or never came to play: then with `hasFailed`, whatever the reason. */
+  onFinish(hasFailed?: boolean): void;
 }
 
 export class PlayingSound {
@@ -105,14 +105,14 @@ export class PlayingSound {
     on('loadedmetadata', () => this.onMetadata(wantedEnd));
     on('timeupdate', () => this.audio.currentTime >= this.end && this.onEnd());
     on('ended', () => this.onEnd());
-    on('error', () => this.host.onFinish());
+    on('error', () => this.host.onFinish(true));
   }
 
   private play(): void {
     this.audio.play().catch((error: unknown) => {
       // Our own pause or stop also breaks off a start that is under way; only a refusal ends the sound.
       const isRefusal = !(error instanceof DOMException && error.name === 'AbortError');
-      if (isRefusal && !this.handlers.signal.aborted) this.host.onFinish();
+      if (isRefusal && !this.handlers.signal.aborted) this.host.onFinish(true);
     });
   }
 
