@@ -10,9 +10,9 @@ import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { gaVongChoVideo } from '../../shared/lib/media/hover-preview.ts';
 import { fileAddress, THUMB_PERCENT, tenVideo } from '../../shared/lib/media/library-files.ts';
 import {
-  isPerhapsSoundAlone,
   isPlayable,
-  PERHAPS_SOUND_ALONE,
+  MAY_LOSE_PICTURE,
+  mayLosePicture,
   UNPLAYABLE,
 } from '../../shared/lib/media/unplayable.ts';
 import { chotHoatAnh, showSkeleton } from '../lib/blocks.ts';
@@ -119,7 +119,7 @@ function frameOf(video: ListedVideo): HTMLElement {
     waiting.remove();
     const warn = (label: string, title: string) =>
       frame.append(el('p', { className: 'khong-phat', title }, label));
-    if (isPerhapsSoundAlone(video)) warn('Có thể mất hình', PERHAPS_SOUND_ALONE);
+    if (mayLosePicture(video)) warn('Có thể mất hình', MAY_LOSE_PICTURE);
     else if (!address && !(await isPlayable(video))) warn('Không phát được', UNPLAYABLE);
   });
 

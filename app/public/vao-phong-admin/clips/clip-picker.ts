@@ -1,10 +1,11 @@
 import { holdsText } from '../../../common/fold-text.ts';
 import type { PoolClip, RoomEntryRule } from '../../../types/room-entry.ts';
-import type { LibraryVideo } from '../../../types/rows.ts';
+import type { ListedVideo } from '../../../types/rows.ts';
 import { markChosen } from '../../likeboard-admin/frame/controls.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { el } from '../../shared/lib/dom.ts';
 import { tenVideo } from '../../shared/lib/media/library-files.ts';
+import { warnOfLostPicture } from '../../shared/lib/media/unplayable.ts';
 import { anhVideo, button, emptyLine } from '../panel/parts.ts';
 import { moLop } from '../panel/picker.ts';
 import type { EntryStore } from '../panel/store.ts';
@@ -69,11 +70,12 @@ export function moChonVideo(store: EntryStore, rule: RoomEntryRule): void {
 }
 
 export async function moThemTuThuVien(store: EntryStore): Promise<void> {
-  const { data } = await callApi<LibraryVideo[]>('/api/videos');
+  const { data } = await callApi<ListedVideo[]>('/api/videos');
+  const library = Array.isArray(data) ? data : [];
   let pool = store.st?.config.kho ?? [];
   openClipPicker({
     title: 'Thêm video từ thư viện chính vào kho Vào phòng',
-    clips: (Array.isArray(data) ? data : []).map(video => ({ ...video, ten: tenVideo(video) })),
+    clips: library.map(video => ({ ...video, ten: tenVideo(video) })),
     emptyText: 'Thư viện chính chưa có video nào khớp.',
     badge: '✓ Trong kho',
     isMarked: id => pool.includes(id),
@@ -82,6 +84,8 @@ export async function moThemTuThuVien(store: EntryStore): Promise<void> {
         kho: kho.includes(id) ? kho.filter(other => other !== id) : [...kho, id],
       }));
       pool = saved?.kho ?? pool;
+      const added = library.find(clip => clip.id === id && pool.includes(id));
+      if (added) warnOfLostPicture(added);
     },
   });
 }

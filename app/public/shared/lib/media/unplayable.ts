@@ -11,14 +11,14 @@ export const UNPLAYABLE =
 /** Phones record in it. This page's browser may well show it, and the one in OBS play no more than its sound. */
 const HEVC = ['hvc1', 'hev1', 'dvh1', 'dvhe', 'V_MPEGH/ISO/HEVC'];
 
-export const PERHAPS_SOUND_ALONE =
+export const MAY_LOSE_PICTURE =
   'Trong OBS, clip này có thể chỉ có tiếng mà không có hình: nó ở định dạng HEVC, như iPhone thường quay. Nên đổi sang H.264 trước khi live.';
 
-export const isPerhapsSoundAlone = ({ picture = '' }: ListedVideo): boolean => HEVC.includes(picture);
+export const mayLosePicture = ({ picture = '' }: ListedVideo): boolean => HEVC.includes(picture);
 
 /** For whoever has just chosen the clip. */
 export function warnOfLostPicture(clip: ListedVideo): void {
-  if (isPerhapsSoundAlone(clip)) thongBao(`“${tenVideo(clip)}”: ${PERHAPS_SOUND_ALONE}`, 'loi');
+  if (mayLosePicture(clip)) thongBao(`“${tenVideo(clip)}”: ${MAY_LOSE_PICTURE}`, 'loi');
 }
 
 /** Whether this browser plays all that is in the clip. Reads no more of the file than tells it. */
