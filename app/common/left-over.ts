@@ -1,5 +1,4 @@
-import type { FromLive, LiveBegin } from '../types/live.ts';
+import type { FromLive, LiveOver } from '../types/live.ts';
 
-/** Whether an effect that still waits was set off in an earlier LIVE. */
-export const isLeftOver = ({ session }: FromLive, { firstSession }: LiveBegin): boolean =>
-  session !== undefined && session < firstSession;
+export const isLeftOver = ({ session }: FromLive, { before }: LiveOver): boolean =>
+  session !== undefined && session < before;

@@ -6,7 +6,7 @@ import type { HonourMessages } from './honour.ts';
 import type { JarMessages } from './jar.ts';
 import type { LayersMessages } from './layers.ts';
 import type { LikeBoardMessages } from './likeboard.ts';
-import type { GiftLogEntry, LiveBegin, LiveEvent, ReaderStatus, TikTokAccountState } from './live.ts';
+import type { GiftLogEntry, LiveEvent, LiveOver, ReaderStatus, TikTokAccountState } from './live.ts';
 import type { ObsState } from './obs.ts';
 import type {
   GiftTime,
@@ -43,7 +43,7 @@ interface CoreToPage {
   'connection-status': ReaderStatus;
   'live-event': LiveEvent;
   /** Also told to every page that connects: its queue may be older than this LIVE. */
-  'live-begin': LiveBegin;
+  'live-over': LiveOver;
   'gifts-updated': { count: number };
   'account-state': TikTokAccountState;
   'gift-log-entry': GiftLogEntry;

@@ -111,23 +111,25 @@ export interface LiveStart {
   isOther: boolean;
   /** Another streamer's, or the first after a long silence. */
   isNew: boolean;
+  /** The silence was too long for the same LIVE, or it is another streamer's. */
+  isNextLive: boolean;
 }
 
 /** What an event of the room has set off, and what may have to wait for its turn. */
 export interface FromLive {
-  /** The number of the session in which it came; none for what was started by hand. */
+  /** By the number of the connect after which it came; none for what was started by hand. */
   session?: number | undefined;
 }
 
-/** What earlier sessions have left waiting belongs to an earlier LIVE, and is not for the viewers of this one. */
-export interface LiveBegin {
-  firstSession: number;
+/** A LIVE is over. What its sessions, those before this number, have left waiting is not for the next one's viewers. */
+export interface LiveOver {
+  before: number;
 }
 
 /** What the reader emits, by event name; listeners run inside the reader's own message handling. */
 export interface ReaderEvents {
   status: [ReaderStatus];
-  'live-begin': [LiveBegin];
+  'live-over': [LiveOver];
   'session-start': [LiveStart];
   'gifts-updated': [{ count: number }];
   'combo-buoc': [LiveEvent];

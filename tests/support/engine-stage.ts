@@ -26,7 +26,7 @@ export class Stage {
   readonly live = new LiveSession({
     settings,
     clock: this.clock,
-    onBegin: begin => this.engine.dropLeftOvers(begin),
+    onOver: over => this.engine.dropLeftOvers(over),
   });
   readonly io: EventChannel = new Server();
   readonly scenes: [scene: string, seconds: number, SwitchOptions][] = [];

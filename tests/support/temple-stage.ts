@@ -95,6 +95,7 @@ export class TempleStage {
       return (this.routes[path] ?? refuse(404))(body as Fields);
     };
     return new Chua({
+      live: { mark: effect => effect },
       clock: this.clock,
       donorPage: this.donorPage,
       settings: {

@@ -1,5 +1,5 @@
 // What a rule does when it fires: a clip, a sound or another OBS scene.
-import type { FromLive, LiveEvent } from '../../types/live.ts';
+import type { LiveEvent } from '../../types/live.ts';
 import type { QueueItem } from '../../types/playback.ts';
 import type { EnabledRule } from '../../types/rows.ts';
 import type { SwitchOptions } from '../obs/index.ts';
@@ -13,21 +13,15 @@ export type ChuyenCanh = (scene: string, seconds: number, options: SwitchOptions
 
 export type RuleSoundResult = SoundResult | { playing: false } | { playing: true; cho: number };
 
-interface Firing extends FromLive {
-  /** By hand. */
-  force: boolean;
-}
-
 function clipOf(
   rule: EnabledRule,
   { type, value, user, meta, eventId }: LiveEvent,
-  { force, session }: Firing,
+  force: boolean,
 ): QueueItem {
   const isGift = type === 'gift';
   return {
     ruleId: rule.id,
     manual: force,
-    session,
     channelId: rule.channel_id,
     eventId: eventId ?? null,
     videoUrl: `/uploads/${rule.video_filename}`,
@@ -77,7 +71,8 @@ export class RuleActions {
 
   /** One clip for each of the rules, which are tied or the same. */
   playClips(rules: readonly EnabledRule[], evt: LiveEvent, force: boolean): void {
-    for (const rule of rules) this.enqueueDefault(clipOf(rule, evt, this.firing(force)));
+    const { live } = this.tools;
+    for (const rule of rules) this.enqueueDefault(live.mark(clipOf(rule, evt, force), force));
     this.queues.giftTimes.report();
   }
 
@@ -86,7 +81,7 @@ export class RuleActions {
     if (this.tools.controls.paused && !force) return { playing: false };
     const sound = soundOf(rule);
     if (!rule.repeat_combo) return this.sounds.playSound(sound);
-    const turns = { sound, left: lan, ...this.firing(force) };
+    const turns = this.tools.live.mark({ sound, force, left: lan }, force);
     const cho = this.sounds.addTurns(turns, MAX_COMBO_REPEAT);
     if (cho !== null) return { playing: true, cho };
     return this.sounds.playSound(sound, { ...turns, left: lan - 1 });
@@ -98,9 +93,5 @@ export class RuleActions {
     const options = { lan, noiTiep, tran: MAX_COMBO_REPEAT };
     // The show goes on without OBS; its own state tells the streamer that it is away.
     this.chuyenCanh(rule.obs_canh ?? '', rule.obs_giay, options).catch(() => {});
-  }
-
-  private firing(force: boolean): Firing {
-    return { force, session: force ? undefined : this.tools.live.session };
   }
 }

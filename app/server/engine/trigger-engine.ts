@@ -2,7 +2,7 @@ import { type Clock, systemClock } from '../../common/clock.ts';
 import type { Fields } from '../../common/fields.ts';
 import { isLeftOver } from '../../common/left-over.ts';
 import { clampVolume } from '../../common/numbers.ts';
-import type { LiveBegin, LiveEvent } from '../../types/live.ts';
+import type { LiveEvent, LiveOver } from '../../types/live.ts';
 import type {
   ActivePlay,
   ChannelView,
@@ -174,10 +174,10 @@ export class TriggerEngine {
     this.queues.clearAll();
   }
 
-  /** Another LIVE has begun. A sound of the last one still plays to its end, but does not repeat. */
-  dropLeftOvers(begin: LiveBegin): void {
-    this.queues.remove(item => isLeftOver(item, begin));
-    this.sounds.dropTurns(turns => isLeftOver(turns, begin));
+  /** A sound still plays to its end, but does not repeat. */
+  dropLeftOvers(over: LiveOver): void {
+    this.queues.remove(item => isLeftOver(item, over));
+    this.sounds.dropTurns(turns => isLeftOver(turns, over));
   }
 
   trangThaiKenh(channelId: number): ChannelView {

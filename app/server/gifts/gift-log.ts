@@ -85,9 +85,9 @@ export class GiftLog {
   }
 
   /** A reconnect to the same room after a short drop goes on with the same list. */
-  startSession({ username, isOther, isNew }: LiveStart): void {
+  startSession({ username, isOther, isNextLive }: LiveStart): void {
     if (isOther && this.username) this.clear('đổi kênh');
-    else if (this.finished || isNew) this.clear('buổi live mới');
+    else if (this.finished || (isNextLive && this.username)) this.clear('buổi live mới');
     this.finished = false;
     this.username = username || null;
   }

@@ -163,11 +163,11 @@ export class LopPhu extends EventEmitter<LopPhuEvents> {
     const drop = tallyGift(event, count, this.hu.donors);
     const turn = this.game.play(event, drop);
     if (turn) {
-      this.announceTurn(live.mark(turn));
+      this.announceTurn(live.mark(turn, event.meta.thu));
       return;
     }
     this.hu.add({ a: drop.anh, k: drop.kimCuong }, drop.vien);
-    this.emit('hu', live.mark(drop));
+    this.emit('hu', live.mark(drop, event.meta.thu));
   }
 
   private nap(): void {

@@ -6,7 +6,7 @@ import { asFields, asList, type Fields } from '../../common/fields.ts';
 import { parseJson } from '../../common/parse-json.ts';
 import { areDifferent } from '../../common/tiktok-id.ts';
 import { type Coalesced, coalesce } from '../../common/timers.ts';
-import type { FromLive, LiveBegin, LiveEvent, LiveStart } from '../../types/live.ts';
+import type { FromLive, LiveEvent, LiveOver, LiveStart } from '../../types/live.ts';
 import type { SettingsStore } from '../store/settings.ts';
 
 const KEY = 'phien_live';
@@ -24,17 +24,16 @@ const MOST_STRAY_TOTALS = 20;
 interface LiveSessionOptions {
   settings: SettingsStore;
   clock?: Clock;
-  /** Another LIVE than the last one is being read. */
-  onBegin?: (begin: LiveBegin) => void;
+  onOver?: (over: LiveOver) => void;
 }
 
 export class LiveSession {
   /** The like milestones that were passed in this LIVE. */
   readonly passed: Set<number>;
-  /** Counts what `start` calls new. A LIVE may have several: it was not heard for long, and went on. */
-  session: number;
-  /** The session with which this LIVE began. */
-  firstSession: number;
+  /** Which sessions belong to a LIVE that is over. */
+  over: LiveOver;
+  /** Counts the connects. */
+  private session: number;
   private username: string | null;
   /** The room's last sign of life on the steady clock; null before the first. */
   private lanCuoi: number | null;
@@ -44,27 +43,25 @@ export class LiveSession {
   private lowestTotal = 0;
   /** Lower ones in a row. */
   private strayTotals = 0;
+  private hasEnded = false;
   private readonly clock: Clock;
-  private readonly onBegin: (begin: LiveBegin) => void;
+  private readonly onOver: (over: LiveOver) => void;
   private readonly write: Coalesced;
 
-  constructor({ settings, clock = systemClock, onBegin = () => {} }: LiveSessionOptions) {
+  constructor({ settings, clock = systemClock, onOver = () => {} }: LiveSessionOptions) {
     const documents = [...OLDER_KEYS, KEY].map(key => asFields(parseJson(settings.get(key) ?? '')));
-    const { username, lanCuoi, likes, passed, session, firstSession }: Fields = Object.assign(
-      {},
-      ...documents,
-    );
+    const { username, lanCuoi, likes, passed, session, before }: Fields = Object.assign({}, ...documents);
     this.clock = clock;
-    this.onBegin = onBegin;
+    this.onOver = onOver;
     this.session = amountOf(session);
-    this.firstSession = amountOf(firstSession);
+    this.over = { before: amountOf(before) };
     this.username = chuoi(username, 200) || null;
     this.lanCuoi = amountOf(lanCuoi) > 0 ? fromDate(clock, amountOf(lanCuoi)) : null;
     this.passed = new Set(asList(passed).map(Number));
     this.likes = Math.max(amountOf(likes), ...this.passed); // earlier versions stored no total
     this.write = coalesce(clock, WRITE_DELAY_MS, 'live', () => {
-      const { likes, session, firstSession } = this;
-      const stored = { ...this.stamp(), likes, passed: [...this.passed], session, firstSession };
+      const { likes, session, over } = this;
+      const stored = { ...this.stamp(), likes, passed: [...this.passed], session, ...over };
       settings.set(KEY, JSON.stringify(stored));
     });
   }
@@ -81,13 +78,14 @@ export class LiveSession {
   start(username: string | null): LiveStart {
     const isOther = areDifferent(this.username, username);
     const isNew = isOther || this.isOver;
-    if (isNew) this.session++;
-    if (isOther || this.silentMs() > LONGEST_OUTAGE_MS) this.begin();
+    const isNextLive = isOther || this.silentMs() > LONGEST_OUTAGE_MS;
+    this.session++;
+    if (isNextLive) this.begin();
     this.username = username || this.username;
     this.lowestTotal = isNew ? this.likes : this.likes / 2;
     this.strayTotals = MOST_STRAY_TOTALS; // here the first total tells
     this.noteLife();
-    return { username, isOther, isNew };
+    return { username, isOther, isNew, isNextLive };
   }
 
   /** After a long silence only a connect tells what is heard: a PC that wakes still has news of last night. */
@@ -109,9 +107,17 @@ export class LiveSession {
     process.nextTick(this.write.flush); // the effect goes first
   }
 
-  /** For an effect whose page may hold it back. A test belongs to no LIVE. */
-  mark<Effect extends FromLive & { thu?: true }>(effect: Effect): Effect {
-    return effect.thu ? effect : { ...effect, session: this.session };
+  /** Once a minute: what waits must not go on until the next LIVE is found. */
+  noteEnd(): void {
+    if (this.hasEnded || this.silentMs() <= LONGEST_OUTAGE_MS) return;
+    this.hasEnded = true;
+    this.session++;
+    this.leaveBehind();
+  }
+
+  /** For an effect that may have to wait. What was started by hand belongs to no LIVE. */
+  mark<Effect extends object>(effect: Effect, isByHand = false): Effect & FromLive {
+    return isByHand ? effect : { ...effect, session: this.session };
   }
 
   /** Whose LIVE was heard last, and when: what is stored of a show carries it. */
@@ -128,22 +134,35 @@ export class LiveSession {
   private followLikes(total: number): void {
     if (total > 0) {
       this.strayTotals = total < this.lowestTotal ? this.strayTotals + 1 : 0;
-      if (this.strayTotals > MOST_STRAY_TOTALS) this.begin();
+      if (this.strayTotals > MOST_STRAY_TOTALS) {
+        // Milestones may come twice, but what was paid for is dropped only when there is no doubt.
+        if (total < this.likes / 2) this.begin();
+        else this.forgetLikes();
+      }
       this.lowestTotal = Math.max(this.likes, total) / 2;
     }
     this.likes = Math.max(this.likes, total, 1);
   }
 
   private begin(): void {
+    this.forgetLikes();
+    this.leaveBehind();
+  }
+
+  private forgetLikes(): void {
     this.passed.clear();
     this.likes = 0;
     this.strayTotals = 0;
-    this.firstSession = this.session;
-    this.onBegin({ firstSession: this.session });
+  }
+
+  private leaveBehind(): void {
+    this.over = { before: this.session };
+    this.onOver(this.over);
   }
 
   private noteLife(): void {
     this.lanCuoi = this.clock.steady();
+    this.hasEnded = false;
     this.write.request();
   }
 

@@ -43,7 +43,7 @@ export class BrowserConnectionManager extends EventEmitter<ReaderEvents> {
   readonly live = new LiveSession({
     settings,
     clock: process.platform === 'linux' ? countingSleep(systemClock) : systemClock,
-    onBegin: begin => this.announce('live-begin', begin),
+    onOver: over => this.announce('live-over', over),
   });
   private readonly launcher: ChromeLauncher;
   private readonly retryDelaysMs: number[];

@@ -21,7 +21,7 @@ export function relayRoomEntry(
   );
   const top = coalesce(clock, TOP_PAUSE_MS, 'top-xu', () => io.emit('vao-phong-top-xu', vaoPhong.topXu()));
   vaoPhong.on('update', state => io.emit('vao-phong', state));
-  vaoPhong.on('vao', turn => io.emit('vao-phong-luot', live.mark(turn)));
+  vaoPhong.on('vao', turn => io.emit('vao-phong-luot', live.mark(turn, turn.thu)));
   vaoPhong.on('gan-day', recent.request);
   soXu.on('doi', top.request);
 }

@@ -43,8 +43,7 @@ const LONGEST_COMMENT = 500;
 export interface ChuaOptions {
   settings: RecordStore;
   cloud: TempleCloud;
-  /** Which LIVE the effects belong to. */
-  live?: Pick<LiveSession, 'mark'>;
+  live: Pick<LiveSession, 'mark'>;
   clock?: Clock;
   random?: () => number;
   /** Without timers the owner drives the senders and the polls. */
@@ -58,6 +57,10 @@ export interface ChuaOptions {
   /** The room owner's picture. */
   anhTiktok?: () => string | null | undefined;
 }
+
+/** Not the streamer's own doing, and no donation. */
+const isOfRoom = (effect: Types.TempleEffect): boolean =>
+  !effect.thu && effect.loai !== 'xong-hua' && !(effect.loai === 'danh-hieu' && effect.nguoi === 'thi-chu');
 
 export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterPackage] }> implements Temple {
   /** The like leaderboard's state, from which the tap board is drawn. */
@@ -231,7 +234,8 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
       this.register(socket.id, {
         preview: preview === true,
         send: state => socket.emit('chua-trang-thai', state),
-        sendHieuUng: effect => socket.emit('chua-hieu-ung', this.options.live?.mark(effect) ?? effect),
+        sendHieuUng: effect =>
+          socket.emit('chua-hieu-ung', this.options.live.mark(effect, !isOfRoom(effect))),
         sendGoMo: stroke => socket.emit('chua-go-mo', stroke),
       }),
     );

@@ -36,9 +36,9 @@ const atOnce = ({ io, live, triggerEngine, giftLog }: Modules): StepTable => ({
       if (status === 'idle') giftLog.endSession('người dùng ngắt kết nối');
     },
   },
-  'live-begin': {
-    queues: begin => triggerEngine.dropLeftOvers(begin),
-    pages: begin => io.emit('live-begin', begin),
+  'live-over': {
+    queues: over => triggerEngine.dropLeftOvers(over),
+    pages: over => io.emit('live-over', over),
   },
   'session-start': {
     'gift-log-session': start => giftLog.startSession(start),

@@ -18,7 +18,7 @@ export const pageSteps = (modules: Modules): PageSteps => ({
   ],
   state: [
     // First: what a page holds back may start with the next state of its module.
-    ['live-begin', page => page.emit('live-begin', { firstSession: modules.live.firstSession })],
+    ['live-over', page => page.emit('live-over', modules.live.over)],
     ['donate-status', page => page.emit('donate-status', { enabled: modules.donate.enabled })],
     ['connection-status', page => page.emit('connection-status', modules.tiktokConnection.getStatus())],
     ['likeboard', page => page.emit('likeboard', modules.likeLeaderboard.getState())],

@@ -11,6 +11,7 @@ const isOffAir = ({ tiktokConnection: reader }: Modules): boolean =>
   !['connected', 'reconnecting'].includes(reader.getStatus().status);
 
 const TICK: Steps<[Modules]> = [
+  ['live', modules => modules.live.noteEnd()],
   ['likeboard', modules => modules.likeLeaderboard.sweep()],
   ['lop-phu', modules => isOffAir(modules) && modules.lopPhu.hetPhienNeuIm()],
 ];

@@ -113,7 +113,7 @@ test('what an earlier LIVE has left goes, also the card on air, and nobody of it
   await clock.pass(20_000);
   fire(of(2, 'Chi'));
   await clock.pass(20_000);
-  assert.deepEqual([shown(), spoken, cards], ['An Chi', ['1200 An', '21700 Chi'], 0]);
+  assert.deepEqual([shown(), spoken, cards], ['An Chi', ['21700 Chi'], 0]);
 });
 
 test('a strike cuts a ritual at once; the ritual plays again and its giver is thanked once', async () => {

@@ -251,6 +251,8 @@ test('what a LIVE has left waiting plays when it goes on, and never in the next 
   for (const [what, gapMs, username, likes] of [
     ['three minutes without a line', 3 * MINUTE, 'lan', 5001],
     ['an hour without a line', HOUR, 'lan', 5001],
+    ['the same in a room that tells two like totals in turn', HOUR, 'lan', 3400],
+    ['the next LIVE, ten minutes later', 10 * MINUTE, 'lan', 12],
     ['the next LIVE, an hour later', HOUR, 'lan', 12],
     ['the next evening', 20 * HOUR, 'lan', 9000],
     ['another streamer', 0, 'minh', 9000],
@@ -271,10 +273,27 @@ test('what a LIVE has left waiting plays when it goes on, and never in the next 
   assert.deepEqual(played, [
     ['three minutes without a line', 4],
     ['an hour without a line', 4],
+    ['the same in a room that tells two like totals in turn', 4],
+    ['the next LIVE, ten minutes later', 1],
     ['the next LIVE, an hour later', 1],
     ['the next evening', 1],
     ['another streamer', 1],
   ]);
+});
+
+test('what waits after a LIVE is given up before the next one is found', () => {
+  const id = rule('rain', { repeat_combo: true });
+  const left = [1, 3].map(hours => {
+    stage = new Stage();
+    stage.live.start('lan');
+    stage.engine.setPaused(true);
+    finish(3);
+    stage.clock.tick(hours * 60 * 60_000);
+    stage.live.noteEnd();
+    stage.engine.setPaused(false);
+    return clipsByRule()[id] ?? 0;
+  });
+  assert.deepEqual(left, [3, 0]);
 });
 
 test('the next LIVE cuts the clip of the last one and the repetitions of its sound, but nothing played by hand', () => {

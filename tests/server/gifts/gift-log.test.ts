@@ -97,7 +97,12 @@ test('a full log has room for whatever is new, and below that for gifts first', 
   assert.equal(log.get(welcomed.id), null);
 });
 
-const room = (username: string, isOther = false, isNew = isOther) => ({ username, isOther, isNew });
+const room = (username: string, isOther = false, isNextLive = isOther) => ({
+  username,
+  isOther,
+  isNew: true,
+  isNextLive,
+});
 
 test('a short drop keeps the rows; a new live, another room and a disconnect clear them', () => {
   const cleared = (step: () => void) => {

@@ -120,8 +120,8 @@ export class EffectQueue {
 
   private chayTiep(): void {
     this.dangChay = this.hang.length > 0;
-    if (!this.dangChay) return;
-    if (this.stage.isPaused()) this.arm(PAUSE_CHECK_MS, () => this.chayTiep());
+    if (!this.dangChay) this.choDocTu = 0;
+    else if (this.stage.isPaused()) this.arm(PAUSE_CHECK_MS, () => this.chayTiep());
     else if (this.waitsForVoice()) this.arm(VOICE_CHECK_MS, () => this.chayTiep());
     else this.play();
   }

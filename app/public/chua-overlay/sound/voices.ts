@@ -48,7 +48,8 @@ export class Voices<Recording extends { duration: number }> {
   private readonly output: VoiceOutput<Recording>;
   private readonly isPaused: () => boolean;
   private hangDoc: Thanks<Recording>[] = [];
-  private isThanking = false;
+  /** Its voice still loads, waits for its moment, or speaks. */
+  private thanking: Thanks<Recording> | undefined;
   /** A card that was cut plays again, but its giver is thanked once. */
   private readonly asked = new WeakSet<Ritual>();
 
@@ -64,28 +65,28 @@ export class Voices<Recording extends { duration: number }> {
     if (this.hangDoc.length >= MOST_WAITING) this.hangDoc.shift()!.wish.abort();
     const leadInMs = isGrand(ritual) ? GRAND_LEAD_IN_MS : SMALL_LEAD_IN_MS;
     this.hangDoc.push({ ritual, url: voiceUrl(ritual), leadInMs, wish: new AbortController() });
-    if (this.isThanking) this.loadNext();
+    if (this.thanking) this.loadNext();
     else void this.docTiep();
   }
 
-  /** Thanks that have not begun yet. */
+  /** A voice that speaks already is not cut. */
   drop(isDropped: (ritual: Ritual) => boolean): void {
-    for (const { ritual, wish } of this.hangDoc) if (isDropped(ritual)) wish.abort();
-    this.hangDoc = this.hangDoc.filter(({ ritual }) => !isDropped(ritual));
+    for (const thanks of [this.thanking, ...this.hangDoc])
+      if (thanks && isDropped(thanks.ritual)) thanks.wish.abort();
+    this.hangDoc = this.hangDoc.filter(({ wish }) => !wish.signal.aborted);
   }
 
   private async docTiep(): Promise<void> {
-    this.isThanking = true;
     for (let next = this.loadNext(); next; next = this.loadNext()) {
+      this.thanking = next;
       this.hangDoc.shift();
       this.loadNext();
       const recording = await next.download;
       this.dangDoc = Boolean(recording);
-      if (recording)
-        await this.speak(recording, next.leadInMs).catch(error => console.warn('[voice]', error));
+      if (recording) await this.speak(recording, next).catch(error => console.warn('[voice]', error));
       this.dangDoc = false;
     }
-    this.isThanking = false;
+    this.thanking = undefined;
   }
 
   private loadNext(): Thanks<Recording> | undefined {
@@ -95,9 +96,10 @@ export class Voices<Recording extends { duration: number }> {
     return next;
   }
 
-  private async speak(recording: Recording, leadInMs: number): Promise<void> {
+  private async speak(recording: Recording, { leadInMs, wish }: Thanks<Recording>): Promise<void> {
     await wait(leadInMs, this.clock);
     while (this.isPaused()) await wait(PAUSE_CHECK_MS, this.clock);
+    if (wish.signal.aborted) return;
     await within(recording.duration * 1000 + OVERRUN_MS, this.output.playVoice(recording), this.clock);
   }
 }

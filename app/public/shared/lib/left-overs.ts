@@ -2,8 +2,8 @@ import { isLeftOver } from '../../../common/left-over.ts';
 import type { FromLive } from '../../../types/live.ts';
 import type { Channel } from './channel.ts';
 
-/** Rids a page of what an earlier LIVE has left: as the next one begins, or as the page comes back to it. */
+/** Rids a page of what a LIVE that is over has left, also when the page learns of its end only as it returns. */
 export const dropLeftOvers = (
   channel: Channel,
   drop: (isDropped: (effect: FromLive) => boolean) => void,
-): unknown => channel.on('live-begin', begin => drop(effect => isLeftOver(effect, begin)));
+): unknown => channel.on('live-over', over => drop(effect => isLeftOver(effect, over)));
