@@ -121,4 +121,7 @@ export type Handlers<Table> = {
 };
 
 export type ServerHandlers = Handlers<ServerToPage>;
-export type PageHandlers = Handlers<PageToServer>;
+export interface PageHandlers extends Handlers<PageToServer> {
+  /** From a page that has slept: the answer tells it that its connection lives. */
+  'still-there': (answer: () => void) => void;
+}

@@ -39,6 +39,7 @@ async function openBenchIn(launch: typeof launchBrowser, folders: string[]): Pro
   const server = createServer(app);
   // A page whose clock is moved on by a test would take the time between two pings for a lost connection.
   const io = new Server<PageHandlers, ServerHandlers>(server, { pingTimeout: 1e9 });
+  io.on('connection', page => page.on('still-there', answer => answer()));
   const url = `http://127.0.0.1:${await listen(server)}`;
   const errors: Error[] = [];
   const browser = await launch(errors);

@@ -1,7 +1,7 @@
 // Page globals Deck and VZLTileSwap: the one video deck behind the deck page and the control panel. Both pages
 // load /deck/tiles.css for the looks of tiles, marks and menus, and call loadVideos, loadChannels and loadSlots.
-import { openChannelOnceParsed } from '../shared/lib/channel.ts';
 import { ignoreStrayFileDrops } from '../shared/lib/file-drop.ts';
+import { catchUpOnConnect, socket, whenTrue } from './model/connection.ts';
 import { confirmDialog, promptDialog } from './model/dialogs.ts';
 import { onActivity, onFailed, onStopped, settleActivity } from './model/playback.ts';
 import { emit, on, state } from './model/state.ts';
@@ -11,10 +11,9 @@ import { khungTuDong } from './tiles/auto-fit.ts';
 import { paintFace } from './tiles/paint-face.ts';
 import * as values from './tiles/values.ts';
 
-const socket = openChannelOnceParsed();
-
 export const deck = {
   socket,
+  whenTrue,
   state,
   on,
   emit,
@@ -34,7 +33,7 @@ socket.on('playback-stopped', onStopped);
 socket.on('playback-failed', onFailed);
 socket.on('deck-changed', () => void tiles.reloadSlots());
 // The server tells a new connection nothing about tiles, and it may have been restarted meanwhile.
-socket.on('connect', () => void settleActivity(tiles.reloadSlots));
+catchUpOnConnect(() => settleActivity(tiles.reloadSlots));
 ignoreStrayFileDrops();
 // A key held down presses a button again and again: the second press of a tile would stop its clip.
 window.addEventListener('keydown', event => event.repeat && event.key === 'Enter' && event.preventDefault());

@@ -31,6 +31,11 @@ export function createEventChannel(server: HttpServer): EventChannel {
     allowRequest: (req, answer) => answer(null, comesFromOwnPage(req) && !isAskedAsScript(req)),
   });
   guardFromFloods(channel.engine);
+  channel.on('connection', page =>
+    page.on('still-there', answer => {
+      if (typeof answer === 'function') answer(); // a stranger may send anything
+    }),
+  );
   return channel;
 }
 

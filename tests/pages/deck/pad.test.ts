@@ -7,13 +7,14 @@ import { tierOf } from '../../../app/public/deck/pad/log-row.ts';
 import { tileMeasures } from '../../../app/public/deck/pad/tile-size.ts';
 import type { ReaderStatus, ReaderStatusName } from '../../../app/types/live.ts';
 import type { PlaybackStopped } from '../../../app/types/playback.ts';
-import type { ListedRule, OverlayChannel } from '../../../app/types/rows.ts';
+import type { DeckTile, ListedRule, OverlayChannel } from '../../../app/types/rows.ts';
 import { type LiveRoom, startLiveRoom } from '../../stand-ins/live-room.ts';
 import { clickTwice, launchBrowser } from '../../support/browser.ts';
 import { makeClip } from '../../support/clips.ts';
 import { dataRoot } from '../../support/data-folder.ts';
 import { formOf, surely } from '../../support/requests.ts';
 import { RunningServer } from '../../support/running-server.ts';
+import { openSilentLine, setScreen } from '../../support/sleeping-phone.ts';
 import { until } from '../../support/until.ts';
 
 const ROSE = { id: '5655', name: 'Hoa hồng' };
@@ -61,10 +62,13 @@ afterEach(async () => {
   for (const context of browser.contexts()) await context.close();
 });
 
-async function openPanel(setUp: (page: Page) => Promise<unknown> = async () => {}): Promise<Page> {
+async function openPanel(
+  setUp: (page: Page) => Promise<unknown> = async () => {},
+  url = server.url,
+): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 460, height: 800 }, locale: 'vi-VN' });
   await setUp(page);
-  await page.goto(`${server.url}/deck/pad.html`);
+  await page.goto(`${url}/deck/pad.html`);
   await page.locator('#app-loading').waitFor({ state: 'detached' });
   await page.waitForFunction(() => Deck!.socket.connected && document.querySelector('#pad-grid .deck-tile'));
   return page;
@@ -141,6 +145,37 @@ test('every panel shows the same, also after the app restarts under them', async
   }
   await tileOn(there).click();
   await here.locator('#pad-grid > .is-playing').waitFor();
+  await call(`POST /api/deck/${tileId}/stop`);
+});
+
+test('a phone whose connection died while it slept plays at the first press, and once', async t => {
+  const line = await openSilentLine(server.port);
+  t.after(() => line.close());
+  const phone = await openPanel(undefined, line.url);
+  const tile = phone.locator('#pad-grid .deck-tile').first();
+  const connection = () => phone.evaluate(() => Deck!.socket.id);
+  await tile.click();
+  await phone.locator('.deck-tile.is-playing').waitFor();
+
+  const before = await connection();
+  await setScreen(phone, false);
+  await setScreen(phone, true);
+  await phone.evaluate(() => Deck!.whenTrue());
+  assert.equal(await connection(), before, 'a good connection stays');
+
+  const presses: string[] = [];
+  phone.on('request', request => {
+    if (request.method() === 'POST') presses.push(request.url().replace(/.*\//, ''));
+  });
+  await setScreen(phone, false);
+  line.die();
+  await call(`POST /api/deck/${tileId}/stop`);
+  await setScreen(phone, true);
+  await tile.click();
+  const isOnAir = async () => (await call<DeckTile[]>('GET /api/deck'))[0]!.is_playing;
+  await until(isOnAir, 5000);
+  await phone.locator('.deck-tile.is-playing:not(.is-pending)').waitFor();
+  assert.deepEqual(presses, ['play']);
   await call(`POST /api/deck/${tileId}/stop`);
 });
 

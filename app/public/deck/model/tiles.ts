@@ -5,6 +5,7 @@ import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { tenVideo } from '../../shared/lib/media/library-files.ts';
 import { warnOfLostPicture } from '../../shared/lib/media/unplayable.ts';
 import { pickFile } from '../../shared/lib/pick-file.ts';
+import { whenTrue } from './connection.ts';
 import { confirmDialog } from './dialogs.ts';
 import { marks } from './playback.ts';
 import { pressOnce } from './press.ts';
@@ -81,9 +82,9 @@ export async function deleteSlot(id: number): Promise<void> {
 
 /** The press of a tile. What is on air afterwards, the server announces. */
 export async function toggle(slotId: number): Promise<void> {
-  const action = state.playing.has(slotId) ? 'stop' : 'play';
-  const view = { pending: state.pending, changed: () => emit('playing') };
-  await pressOnce(slotId, `/api/deck/${slotId}/${action}`, 'Không thực hiện được', view);
+  const path = () => `/api/deck/${slotId}/${state.playing.has(slotId) ? 'stop' : 'play'}`;
+  const board = { pending: state.pending, changed: () => emit('playing'), whenTrue };
+  await pressOnce(slotId, path, 'Không thực hiện được', board);
 }
 
 export async function uploadAndAssign(slotId: number, file: File): Promise<void> {

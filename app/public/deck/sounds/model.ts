@@ -72,8 +72,10 @@ export function onConnect(): void {
 
 export const tileById = (id: number): SoundTile | undefined => state.slots.find(tile => tile.id === id);
 
-export const press = (id: number): Promise<void> =>
-  pressOnce(id, `/api/sounds/${id}/bam`, 'Không phát được', { pending: state.pending, changed: draw });
+export function press(id: number): Promise<void> {
+  const board = { pending: state.pending, changed: draw, whenTrue: Deck.whenTrue };
+  return pressOnce(id, () => `/api/sounds/${id}/bam`, 'Không phát được', board);
+}
 
 /** Tells whether the server took the change. */
 export async function patchSound(id: number, patch: SoundPatch): Promise<boolean> {

@@ -1,11 +1,16 @@
 // The one way in which page scripts ask the server.
 import { asFields } from '../../../common/fields.ts';
+import { within } from '../../../common/waiting.ts';
+import { dropDeadConnections } from './idle-connections.ts';
 import { isPageEnding } from './page-end.ts';
 import { inTurn, laneOf } from './take-turns.ts';
 import { noticeUnstored } from './unstored-notice.ts';
 
 /** The browser refuses requests that are to outlive their page once they are larger than this together. */
 const MOST_KEPT_ALIVE_BYTES = 60_000;
+
+/** The app takes milliseconds, unless the machine is very busy. */
+const FIRST_ANSWER_MS = 1500;
 
 let keptAliveBytes = 0;
 
@@ -82,7 +87,8 @@ function exchange(path: string, options: ApiOptions) {
   const { body, signal } = options;
   const lane = isPageEnding() ? null : laneOf(path, body);
   const ask = async (request: RequestInit) => {
-    const response = await fetch(path, request);
+    const isPlainRead = !lane && request.method === 'GET';
+    const response = await (isPlainRead ? askTwice(path, request) : fetch(path, request));
     noticeUnstored(response);
     const { ok, status } = response;
     return { ok, status, data: await readBody(response) };
@@ -93,6 +99,19 @@ function exchange(path: string, options: ApiOptions) {
     return lane && !isPageEnding() ? ask(request) : outlivingPage(request, ask);
   };
   return inTurn(lane, send, signal);
+}
+
+/** A question to the app alone. Without any answer it went out on a dead connection, and is asked once more. */
+async function askTwice(path: string, request: RequestInit): Promise<Response> {
+  const first = new AbortController();
+  const giveUp = () => first.abort();
+  if (request.signal?.aborted) giveUp();
+  request.signal?.addEventListener('abort', giveUp);
+  const answer = await within(FIRST_ANSWER_MS, fetch(path, { ...request, signal: first.signal }));
+  if (answer) return answer;
+  giveUp();
+  await dropDeadConnections();
+  return fetch(path, request);
 }
 
 /**

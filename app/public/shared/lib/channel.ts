@@ -1,32 +1,47 @@
 // The event channel with its typed tables. The client is the plain script /socket.io/socket.io.js.
-import type { Socket } from 'socket.io-client';
+import type { ManagerOptions, Socket } from 'socket.io-client';
+import { laTrangObs } from '../../../common/obs-pages.ts';
 import type { PageHandlers, ServerHandlers } from '../../../types/channel.ts';
+import { Waking } from './waking.ts';
 
 export type Channel = Socket<ServerHandlers, PageHandlers>;
 
 declare global {
-  var io: ((options?: { autoConnect: boolean }) => Channel) | undefined;
+  var io: ((options?: Partial<ManagerOptions>) => Channel) | undefined;
 }
 
 /** For scripts that go on working on a page without the channel's client. */
 export const hasChannelClient = (): boolean => typeof globalThis.io === 'function';
 
+/** A way that has died in silence is soon given up, and never the one over which the next connection begins. */
+const OVER_SLEEP = { timeout: 5000, rememberUpgrade: true };
+
+const wakings = new WeakMap<Channel, Waking>();
+
+function open(options: Partial<ManagerOptions>): Channel {
+  if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
+  // A source that OBS hides and shows keeps its connection.
+  if (laTrangObs(location.pathname)) return globalThis.io(options);
+  const channel = globalThis.io({ ...OVER_SLEEP, ...options });
+  wakings.set(channel, new Waking(channel));
+  return channel;
+}
+
+/** Before a press acts on what the page shows: it may have woken a moment ago. */
+export const whenHeard = async (channel: Channel): Promise<void> => wakings.get(channel)?.whenHeard();
+
 /**
  * Opens a connection of its own for the calling script. Attach every listener in the same turn: the server
  * sends the whole state right after connecting.
  */
-export function openChannel(): Channel {
-  if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
-  return globalThis.io();
-}
+export const openChannel = (): Channel => open({});
 
 /**
  * A connection that several scripts of a page listen on: it opens once all of them have run, so that none
  * misses the first messages.
  */
 export function openChannelOnceParsed(): Channel {
-  if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
-  const channel = globalThis.io({ autoConnect: false });
+  const channel = open({ autoConnect: false });
   if (document.readyState === 'loading')
     document.addEventListener('DOMContentLoaded', () => void channel.connect(), { once: true });
   else channel.connect();
@@ -34,8 +49,17 @@ export function openChannelOnceParsed(): Channel {
 }
 
 /** After a reconnection a page reads again what the server does not send to new connections by itself. */
-export const onReconnect = (channel: Channel, read: () => unknown) =>
-  channel.io.on('reconnect', () => void read());
+export function onReconnect(channel: Channel, read: () => unknown): void {
+  // The page itself has read all of it at its start, but an app that was away then has told it nothing.
+  let isAgain = channel.connected;
+  channel.on('connect_error', () => {
+    isAgain = true;
+  });
+  channel.on('connect', () => {
+    if (isAgain) void read();
+    isAgain = true;
+  });
+}
 
 /** An app that only restarts is back before anybody has read a warning. */
 const RESTART_MS = 2000;

@@ -1,0 +1,36 @@
+import { connect, createServer, type Socket } from 'node:net';
+import type { Page } from 'playwright-core';
+import { listen } from './ports.ts';
+
+/** A way to a server that can die in silence: what was connected hears nothing more, not even an end. */
+export async function openSilentLine(port: number) {
+  const ends = new Set<Socket>();
+  const line = createServer(near => {
+    const far = connect(port, '127.0.0.1');
+    near.pipe(far).pipe(near);
+    for (const end of [near, far]) ends.add(end.on('error', () => {}));
+  });
+  const url = `http://127.0.0.1:${await listen(line)}`;
+  return {
+    url,
+    /** New connections work. */
+    die(): void {
+      for (const end of ends) end.unpipe().removeAllListeners('end').resume();
+    },
+    close(): void {
+      line.close();
+      for (const end of ends) end.destroy();
+    },
+  };
+}
+
+/** As a phone tells its page that the screen went dark, or is on again. */
+export const setScreen = (page: Page, isOn: boolean): Promise<void> =>
+  page.evaluate(isOn => {
+    Object.defineProperty(document, 'hidden', { value: !isOn, configurable: true });
+    Object.defineProperty(document, 'visibilityState', {
+      value: isOn ? 'visible' : 'hidden',
+      configurable: true,
+    });
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
+  }, isOn);
