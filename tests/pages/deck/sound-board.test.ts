@@ -125,13 +125,24 @@ test('an effect is hit in rhythm, while a double click on music starts it', asyn
   assert.equal(presses.length, 3);
 });
 
-test('a new tile takes a file at once and then asks for its trimming', async () => {
+test('a new tile takes a file at once, before the app has answered, and then asks for its trimming', async () => {
   const page = await openBoard();
-  const chooser = page.waitForEvent('filechooser');
+  const { promise: answer, resolve: letAnswer } = Promise.withResolvers<void>();
+  await page.route('**/api/sounds', async route => {
+    if (route.request().method() === 'POST') await answer;
+    await route.continue();
+  });
+  const opened = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Thêm ô âm thanh' }).click();
-  await (await chooser).setFiles(tone);
+  const chooser = await opened;
+  assert.ok(await chooser.element().evaluate(field => field.isConnected), 'Safari forgets a loose field');
+  await chooser.setFiles(tone);
+  letAnswer();
   await page.getByRole('dialog', { name: 'Cài đặt ô âm thanh' }).waitFor();
-  assert.equal((await board())[0]?.sound_original_name, 'tiếng.wav');
+  assert.deepEqual(
+    (await board()).map(tile => tile.sound_original_name),
+    ['tiếng.wav'],
+  );
 });
 
 test('the part that plays is dragged with the mouse, moved by keys and tried out', async () => {

@@ -6,6 +6,7 @@ import { acceptFileDrops } from '../../shared/lib/file-drop.ts';
 import { type ListView, patchList } from '../../shared/lib/keyed-list.ts';
 import { onMenuRequest, openMenuAt } from '../../shared/lib/layers/tile-menu.ts';
 import { notePress } from '../../shared/lib/media/unreadable-sound.ts';
+import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { pickFile } from '../../shared/lib/pick-file.ts';
 import { addTile } from '../tiles/add-tile.ts';
 import * as model from './model.ts';
@@ -45,14 +46,14 @@ export class Board {
     create: tile => this.build(tile.id),
     update: (cell, tile) => this.update(cell, tile),
     removed: cell => this.sizes.unobserve(cell),
-    tail: addTile('Thêm ô âm thanh', () => void this.themO()),
+    tail: addTile('Thêm ô âm thanh', () => this.themO()),
   };
 
   constructor(options: SoundBoardOptions) {
     const { addBtn, stopAllBtn, nhacBtn, nhacCoChu = false } = options;
     this.options = options;
     this.drawMusic = nhacBtn && musicButton(nhacBtn, nhacCoChu);
-    addBtn?.addEventListener('click', () => void this.themO());
+    addBtn?.addEventListener('click', () => this.themO());
     // What comes of these two, the server announces.
     stopAllBtn?.addEventListener('click', () => void callApi('/api/sounds/tat-het', { method: 'POST' }));
     nhacBtn?.addEventListener('click', () => void callApi('/api/sounds/nhac', { method: 'POST' }));
@@ -124,10 +125,13 @@ export class Board {
     pickFile(ACCEPT, file => void this.taiLenVaGan(id, file));
   }
 
-  /** Nothing else may be waited for: the browser opens a file chooser only shortly after the click. */
-  private async themO(): Promise<void> {
-    const id = await model.addTile();
-    if (id !== null) this.chonChoO(id);
+  private themO(): void {
+    const added = model.addTile();
+    pickFile(ACCEPT, async file => {
+      const id = (await added) ?? (await model.addTile());
+      if (id === null) thongBao('Không thêm được ô', 'loi');
+      else await this.taiLenVaGan(id, file);
+    });
   }
 
   /** A new file nearly always needs trimming. */

@@ -10,6 +10,8 @@ import { Deck } from '../page/shared-deck.ts';
 /** The loop is read as 0 or 1 and written as false or true. */
 export type SoundPatch = Partial<Omit<SoundSlot, 'lap'>> & { lap?: boolean };
 
+const ADD_LIMIT_MS = 10_000;
+
 export const state = {
   /** In the order of the grid. */
   slots: [] as SoundTile[],
@@ -96,7 +98,8 @@ export async function patchSound(id: number, patch: SoundPatch): Promise<boolean
 
 /** Gives the new tile's id, or null when the server made none. */
 export async function addTile(): Promise<number | null> {
-  const reply = await callApi<SoundSlot>('/api/sounds', { method: 'POST' });
+  const signal = AbortSignal.timeout(ADD_LIMIT_MS); // a file may be waiting for the tile
+  const reply = await callApi<SoundSlot>('/api/sounds', { method: 'POST', signal });
   await load();
   return reply.ok ? reply.data.id : null;
 }

@@ -1,13 +1,22 @@
 import { el } from './dom.ts';
 
-/** Opens the system's file chooser; a cancelled one does nothing. */
+let chooser: HTMLInputElement | undefined;
+
+/**
+ * Opens the system's file chooser; a cancelled one does nothing. Call it within the press itself: after any wait
+ * Safari opens none.
+ */
 export function pickFile(accept: string, onPicked: (file: File) => void): void {
-  const chooser = el('input', { type: 'file', accept });
-  chooser.onchange = () => {
-    const file = chooser.files?.[0];
+  const field = el('input', { type: 'file', accept, hidden: true });
+  field.onchange = () => {
+    const file = field.files?.[0];
     if (file) onPicked(file);
   };
-  chooser.click();
+  // Outside the page Safari clears a field away while the user looks for the file.
+  chooser?.remove();
+  chooser = field;
+  document.body.append(field);
+  field.click();
 }
 
 /** A button that opens the hidden file field beside it. */
