@@ -114,7 +114,9 @@ async function start(): Promise<void> {
   globalThis.appReady?.();
 }
 
+/** Without an answer the loading screen leaves by itself, and the next connection starts over. */
+const tryStart = () => void start().catch(error => console.error(error));
+
 void readConnection();
-// The TikTok account is the one thing here that a new connection is not told.
-onReconnect(socket, readControls);
-start().catch(error => console.error(error));
+onReconnect(socket, tryStart);
+tryStart();

@@ -4,6 +4,7 @@ import type { CloudStatus } from '../../types/cloud.ts';
 import type { PartnerOverview } from '../../types/partner.ts';
 import { byId } from '../shared/lib/dom.ts';
 import { startBlocks } from '../shared/lib/guarded.ts';
+import { keepTrying } from '../shared/lib/keep-trying.ts';
 import { read } from './cards/api.ts';
 import { drawBooks } from './cards/books.ts';
 import { startInstall } from './cards/install.ts';
@@ -43,11 +44,13 @@ async function nap(): Promise<void> {
   try {
     // Asked for first: after a change of account in between, the form's save is refused instead of misdirected.
     const { username } = await read<CloudStatus>('/status', 'Không tải được.');
-    draw(await read<PartnerOverview>('/partner', 'Không tải được.'), username ?? '');
+    const overview = await read<PartnerOverview>('/partner', 'Không tải được.');
+    byId('message').hidden = true;
+    draw(overview, username ?? '');
   } catch (error) {
     showMessage(`Không tải được số liệu Partner: ${messageOf(error)}`);
+    throw error;
   }
-  globalThis.appReady?.();
 }
 
-void nap();
+void keepTrying(nap).then(() => globalThis.appReady?.());

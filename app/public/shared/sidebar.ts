@@ -78,6 +78,7 @@ async function followRoom(): Promise<void> {
   channel.on('effects-state', ({ enabled }) => effects.hear(enabled));
   channel.on('account-state', account.hear);
   onReconnect(channel, readControls);
+  onReconnect(channel, readCloudAccount);
   const takeConnection = connection.ask();
   const { ok, data } = await callApi<ConnectionInfo>('/api/connection');
   if (ok) takeConnection(data);

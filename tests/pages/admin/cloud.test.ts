@@ -2,11 +2,13 @@ import assert from 'node:assert/strict';
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { after, afterEach, test } from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { PASSWORD, STREAMER } from '../../stand-ins/cloud/accounts.ts';
 import { addSampleProducts } from '../../stand-ins/cloud/samples.ts';
 import { toast } from '../../support/browser.ts';
 import { openCloudPages } from '../../support/cloud-pages.ts';
+import { setScreen } from '../../support/sleeping-phone.ts';
 import { until } from '../../support/until.ts';
 
 const { service, server, signIn, open, tidy, close } = await openCloudPages();
@@ -61,7 +63,9 @@ test('a backup is made, restored after the warning, and deleted', async () => {
   const rule = { name: 'Cảnh quà', event_type: 'follow', hanh_dong: 'obs_canh', obs_canh: 'Quà' };
   const { id } = (await server.call('POST /api/triggers', rule)).data;
   const page = await open('/admin/');
+  service.faults.add('GET /config', { status: 500 });
   await press(page, 'Bản đã lưu…');
+  await page.locator('#cloud-backups').getByText('Máy chủ trả lỗi 500.').waitFor();
   await page.getByText('Chưa có bản nào trên đám mây.').waitFor();
   await press(page, 'Sao lưu ngay');
   await page
@@ -129,17 +133,28 @@ test("a running download outlives another one's end, in every window", async () 
     assert.equal(await tile(window, 'fx:2').getByText('Tải về').isEnabled(), true);
 });
 
-test('the store tells what is wrong with the web site, the service or the sign-in', async () => {
+test('the store tells what is wrong with the web site, the service or the sign-in, and gets well by itself', async () => {
   await signIn(STREAMER);
   service.store.webError = 'Bảo trì';
-  const page = await open('/admin/');
-  await page.getByText('Chưa xem được hàng bán trên web: Bảo trì').waitFor();
   service.faults.add('GET /cua-hang', { status: 500 });
-  await page.locator('#btn-store-refresh').click();
+  const page = await open('/admin/');
   await page.locator('#store-list').getByText('Máy chủ trả lỗi 500.').waitFor();
-
-  await page.locator('#btn-store-refresh').click();
+  await setScreen(page, false);
+  const asked = () => service.seen('GET /cua-hang').length;
+  const before = asked();
+  await sleep(3000);
+  assert.equal(asked(), before, 'nobody looks');
+  await setScreen(page, true);
+  const warning = page.getByText('Chưa xem được hàng bán trên web: Bảo trì');
+  await warning.waitFor();
   await tile(page, 'fx:1').waitFor();
+  service.store.webError = null;
+  await tile(page, 'web:ca-voi').waitFor();
+  assert.equal(await warning.isVisible(), false);
+
+  service.store.webError = 'Bảo trì';
+  await page.locator('#btn-store-refresh').click();
+  await warning.waitFor();
   service.accounts.revokeAll();
   await tile(page, 'fx:1').getByText('Tải về').click();
   await page.getByText('Đăng nhập tài khoản đám mây ở mục dưới trang').waitFor();

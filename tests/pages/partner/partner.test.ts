@@ -24,12 +24,13 @@ test('who is no partner, or cannot be told from one, sees one line', async () =>
   const page = await open('/partner/');
   await page.getByText('Không tải được số liệu Partner: Chưa đăng nhập tài khoản đám mây.').waitFor();
   await signIn(STREAMER);
-  await page.reload();
-  await page.getByText('Trang này dành riêng cho Partner của Velmora.').waitFor();
+  const refusal = page.getByText('Trang này dành riêng cho Partner của Velmora.');
+  await refusal.waitFor();
   assert.deepEqual(await cardsShown(page), ['message']);
   service.faults.add(OVERVIEW, 'html');
   await page.reload();
   await page.getByText('Không tải được số liệu Partner: Máy chủ trả lời không đọc được.').waitFor();
+  await refusal.waitFor();
 });
 
 test("the ledger is split into purchases and top-ups, and strangers' words stay text", async () => {

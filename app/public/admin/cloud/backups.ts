@@ -1,8 +1,10 @@
 import { messageOf } from '../../../common/message-of.ts';
+import { Generations } from '../../../common/waiting.ts';
 import type { CloudBackupEntry, CloudStatus } from '../../../types/cloud.ts';
 import type { ImportPreview, ImportResult } from '../../../types/settings-file.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
+import { keepTrying } from '../../shared/lib/keep-trying.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { baoKetQuaNhap, hoiTruocKhiNhap } from '../cards/backup.ts';
@@ -12,6 +14,8 @@ import { loadCloudStatus, veCloud } from './status.ts';
 import { backupLine, gioMay } from './words.ts';
 
 const UNCHANGED = 'Thiết lập trên máy không khác bản đã lưu, nên không tạo thêm bản mới.';
+
+const reads = new Generations();
 
 const list = () => byId('cloud-backups');
 
@@ -43,12 +47,17 @@ export function toggleBackups(): void {
 export async function moDanhSachCloud(): Promise<void> {
   list().hidden = false;
   showLine('Đang tải…');
-  try {
-    const { snapshots } = await apiCloud<{ snapshots?: CloudBackupEntry[] }>('/backups');
-    veDanhSachCloud(snapshots ?? []);
-  } catch (error) {
-    await tellFailure(error, showLine);
-  }
+  const isNewest = reads.next();
+  const isWanted = () => isNewest() && !list().hidden;
+  await keepTrying(async () => {
+    try {
+      const { snapshots } = await apiCloud<{ snapshots?: CloudBackupEntry[] }>('/backups');
+      if (isWanted()) veDanhSachCloud(snapshots ?? []);
+    } catch (error) {
+      if (isWanted()) await tellFailure(error, showLine);
+      throw error;
+    }
+  }, isWanted);
 }
 
 export function veDanhSachCloud(snapshots: CloudBackupEntry[]): void {

@@ -44,5 +44,5 @@ export function startCloud(section: HTMLElement): void {
 export async function loadCloud(): Promise<void> {
   await loadCloudStatus();
   await loadDaNho();
-  await loadStore();
+  await loadStore(true);
 }

@@ -1,10 +1,12 @@
 // The effects store in the library's card: the maker's catalogue, and downloads into the library.
 import { MAKER_SITE_URL } from '../../../common/cloud/addresses.ts';
 import { messageOf } from '../../../common/message-of.ts';
+import { Generations, type IsCurrent } from '../../../common/waiting.ts';
 import type { CloudMessages, StoreDownload, StoreListing, StoreProduct } from '../../../types/cloud.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
 import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { keepTrying } from '../../shared/lib/keep-trying.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { releaseMedia } from '../../shared/lib/media/release-media.ts';
 import { demTab } from '../cards/library-tabs.ts';
@@ -34,7 +36,9 @@ const startedHere = new Set<string>();
 /** The last report of each running download, whichever window started it. */
 const progress = new Map<string, string>();
 
-let loads = 0;
+const loads = new Generations();
+/** The catalogue that is shown. */
+let drawn = '';
 
 export function startStore(tools: HTMLElement, content: HTMLElement, channel: Channel): void {
   tools.innerHTML = toolsMarkup();
@@ -46,23 +50,34 @@ export function startStore(tools: HTMLElement, content: HTMLElement, channel: Ch
   channel.on('disconnect', () => progress.clear());
 }
 
-export async function loadStore(): Promise<void> {
-  const turn = ++loads;
-  const isNewest = () => turn === loads;
+/** While the catalogue is read again, the one that is shown may stay. */
+export async function loadStore(keepsShown = false): Promise<void> {
+  const isNewest = loads.next();
   const { loggedIn } = await readCloudStatus();
   if (!isNewest()) return;
   if (!loggedIn) {
     byId('store-canh-bao').hidden = true;
     return nhanKho(SIGN_IN_FIRST);
   }
-  nhanKho('Đang tải…');
-  try {
-    const listing = await apiCloud<StoreListing>('/cua-hang');
-    if (isNewest()) drawListing(listing);
-  } catch (error) {
-    if (isNewest()) nhanKho(messageOf(error));
-    if (asksFor(error, 'needLogin')) await loadCloudStatus();
-  }
+  if (!keepsShown || !isShown()) nhanKho('Đang tải…');
+  await keepTrying(() => readListing(isNewest), isNewest);
+}
+
+const isShown = () => byId('store-list').querySelector('.store-grid') !== null;
+
+/** Throws when something is missing that may come later. */
+async function readListing(isNewest: IsCurrent): Promise<void> {
+  const listing = await apiCloud<StoreListing>('/cua-hang').catch(async error => {
+    if (!isNewest()) return;
+    const mustSignIn = asksFor(error, 'needLogin');
+    if (mustSignIn || !isShown()) nhanKho(messageOf(error));
+    if (!mustSignIn) throw error;
+    await loadCloudStatus();
+  });
+  if (!listing || !isNewest()) return;
+  // Tiles drawn anew under the pointer would lose their preview, or a press.
+  if (!isShown() || JSON.stringify(listing) !== drawn) drawListing(listing);
+  if (listing.web?.noi === false) throw new Error(listing.web.loi);
 }
 
 /** One line in place of the catalogue. */
@@ -74,7 +89,9 @@ export function nhanKho(text: string): void {
   demTab('so-cua-hang', 0);
 }
 
-function drawListing({ products, web }: StoreListing): void {
+function drawListing(listing: StoreListing): void {
+  const { products, web } = listing;
+  drawn = JSON.stringify(listing);
   byId('store-canh-bao').hidden = !(web?.noi === false && web.loi);
   byId('store-canh-bao').textContent = `Chưa xem được hàng bán trên web: ${web?.loi}`;
   byId('store-nguon').textContent = web?.noi
@@ -113,7 +130,7 @@ function followDownload(report: CloudMessages['cua-hang-tai']): void {
   const { id } = report;
   if (report.done) {
     progress.delete(id);
-    if (!startedHere.has(id)) void refresh('videos').then(loadStore);
+    if (!startedHere.has(id)) void refresh('videos').then(() => loadStore());
   } else {
     progress.set(id, progressText(report.bytes, report.total));
     drawButton(id);
@@ -138,6 +155,6 @@ export async function taiHieuUng({ id, title }: StoreProduct): Promise<void> {
     drawButton(id);
     thongBao(messageOf(error));
     await refresh('videos'); // a pack that failed half-way has left its whole clips
-    if (asksFor(error, 'needLogin')) await loadCloudStatus().then(loadStore);
+    if (asksFor(error, 'needLogin')) await loadCloudStatus().then(() => loadStore());
   }
 }

@@ -1,8 +1,10 @@
 // The two views of the right column: the overlay, and the viewers' donor page in the temple theme.
 import { themeOf } from '../../../common/donations/themes.ts';
+import { Generations } from '../../../common/waiting.ts';
 import type { DonatePageConfig, DonorPageDraft } from '../../../types/donations.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { DonorPreview, previewOriginOf } from '../../shared/lib/donor-preview.ts';
+import { keepTrying } from '../../shared/lib/keep-trying.ts';
 import { recall, remember } from '../../shared/lib/page-memory.ts';
 import { choiceRow, onPress } from '../../shared/lib/setup-page/page.ts';
 import type { DonationState } from '../frame/donation-state.ts';
@@ -39,16 +41,24 @@ function donorPage(donations: DonationState): (isForced?: boolean) => Promise<vo
     if (preview.isReady) showOffline(false);
     preview.show('choose', draft);
   }
-  return async (isForced = false) => {
-    const state = await donations.read();
-    const origin = previewOriginOf(state?.profile?.donateUrl || state?.setup?.donateUrl || '');
-    if (!origin) return showOffline(true);
-    draft = draftOf(state?.profile ?? {});
-    if (isForced) {
-      preview.origin = origin;
-      preview.load();
-    } else preview.setOrigin(origin);
-    send();
+  const calls = new Generations();
+  return (isForced = false) => {
+    const isNewest = calls.next();
+    return keepTrying(async () => {
+      const state = await donations.read();
+      const origin = previewOriginOf(state?.profile?.donateUrl || state?.setup?.donateUrl || '');
+      if (!isNewest()) return;
+      if (!origin) {
+        showOffline(true);
+        throw new Error('The address of the donor page is not known yet');
+      }
+      draft = draftOf(state?.profile ?? {});
+      if (isForced) {
+        preview.origin = origin;
+        preview.load();
+      } else preview.setOrigin(origin);
+      send();
+    }, isNewest);
   };
 }
 

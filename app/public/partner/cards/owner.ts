@@ -1,8 +1,10 @@
 // What only the maker's own account sees: all partners, their roles and their payouts.
 import { messageOf } from '../../../common/message-of.ts';
+import { Generations } from '../../../common/waiting.ts';
 import type { ListedPartner, PartnerOwnerList, PartnerPayoutInfo } from '../../../types/partner.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
+import { keepTrying } from '../../shared/lib/keep-trying.ts';
 import { openDialog } from '../../shared/lib/layers/open-dialog.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
 import { formatDate, formatMoney } from '../../shared/lib/vietnamese.ts';
@@ -18,6 +20,8 @@ const COLUMNS: Column<ListedPartner>[] = [
   { head: 'Đã trả', cell: ({ daNhan }) => formatMoney(daNhan), isAmount: true },
   { head: '', cell: actionsFor },
 ];
+
+const reads = new Generations();
 
 const tellFailure = (error: unknown) => showStatus('owner-status', messageOf(error), true);
 
@@ -45,14 +49,21 @@ async function newestOf({ id }: ListedPartner): Promise<ListedPartner> {
 }
 
 async function napChu(): Promise<void> {
-  try {
-    const { tong, partners } = await readPartners();
-    if (!partners) return;
-    drawTotals(tong);
-    drawTable('partners', COLUMNS, partners, 'Chưa có partner nào. Thêm partner bằng ô phía trên.');
-  } catch (error) {
-    tellFailure(error);
-  }
+  const isNewest = reads.next();
+  let failure = '';
+  await keepTrying(async () => {
+    try {
+      const { tong, partners } = await readPartners();
+      if (!partners || !isNewest()) return;
+      if (failure && byId('owner-status').textContent === failure) showStatus('owner-status', '');
+      drawTotals(tong);
+      drawTable('partners', COLUMNS, partners, 'Chưa có partner nào. Thêm partner bằng ô phía trên.');
+    } catch (error) {
+      if (isNewest()) tellFailure(error);
+      failure = messageOf(error);
+      throw error;
+    }
+  }, isNewest);
 }
 
 function drawTotals(totals: PartnerOwnerList['tong']): void {

@@ -1,9 +1,10 @@
 // The bank details that a partner's commission is paid to.
 import { messageOf } from '../../../common/message-of.ts';
 import type { PartnerOverview, PartnerPayoutInfo, PayoutSchedule } from '../../../types/partner.ts';
-import { callApi } from '../../shared/lib/api.ts';
+import { callApiOrThrow } from '../../shared/lib/api.ts';
 import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId, el } from '../../shared/lib/dom.ts';
+import { keepTrying } from '../../shared/lib/keep-trying.ts';
 import { forget } from '../../shared/lib/page-memory.ts';
 import { openFileField } from '../../shared/lib/pick-file.ts';
 import { PAYOUT_REMINDED_KEY } from '../../shared/lib/sidebar/partner-notices.ts';
@@ -38,9 +39,11 @@ export async function napNhanTien({ chiTra, nhanTien }: PartnerOverview, owner: 
   field('holder').value = nhanTien.chuTaiKhoan ?? '';
   field('bank').value = nhanTien.nganHang ?? '';
   field('account-number').value = nhanTien.soTaiKhoan ?? '';
-  const { data } = await callApi<Details>('/api/cloud/partner/nhan-tien');
-  // A picture that was chosen meanwhile is newer, whether it is saved already or not.
-  if (data.nhanTien?.anhQr && byId('qr-picture').hidden) showPicture(data.nhanTien.anhQr);
+  await keepTrying(async () => {
+    const { nhanTien: stored } = await callApiOrThrow<Details>('/api/cloud/partner/nhan-tien');
+    // A picture that was chosen meanwhile is newer, whether it is saved already or not.
+    if (stored?.anhQr && byId('qr-picture').hidden) showPicture(stored.anhQr);
+  });
 }
 
 function drawSchedule({ ngay, keTiep }: PayoutSchedule): void {

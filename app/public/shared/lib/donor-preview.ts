@@ -1,7 +1,9 @@
 // The cloud's own donor page in a phone-shaped frame, drawing a draft that is not saved yet.
 import { MAKER_SITE_URL } from '../../../common/cloud/addresses.ts';
+import { Generations, within } from '../../../common/waiting.ts';
 import type { DonorPageDraft } from '../../../types/donations.ts';
 import { type FrameLink, linkToFrame } from './frame-link.ts';
+import { keepTrying } from './keep-trying.ts';
 
 const READY_WITHIN_MS = 12_000;
 
@@ -37,7 +39,8 @@ export function previewOriginOf(link: string): string | null {
 export class DonorPreview {
   origin = MAKER_SITE_URL;
   isReady = false;
-  private timer: ReturnType<typeof setTimeout> | undefined;
+  private readonly loads = new Generations();
+  private becomeReady = () => {};
   private readonly options: DonorPreviewOptions;
   private readonly link: FrameLink<FromPreview, ToPreview>;
 
@@ -47,7 +50,7 @@ export class DonorPreview {
     this.link.on('vzl-donate-preview-ready', () => {
       this.isReady = true;
       options.frame.classList.add('is-ready');
-      clearTimeout(this.timer);
+      this.becomeReady();
       options.onReady();
     });
     this.link.on(
@@ -61,7 +64,24 @@ export class DonorPreview {
   }
 
   load(): void {
+    const isNewest = this.loads.next();
     this.isReady = false;
+    void keepTrying(
+      async () => {
+        const ready = new Promise<true>(resolve => {
+          this.becomeReady = () => resolve(true);
+        });
+        this.putIn();
+        if ((await within(READY_WITHIN_MS, ready)) || !isNewest()) return;
+        this.options.onOffline();
+        throw new Error('The donor page has not shown itself');
+      },
+      // a slow one may still come
+      () => isNewest() && !this.isReady,
+    );
+  }
+
+  private putIn(): void {
     // Put in anew: a frame that is just arriving at a former address can lose the next one.
     const { frame } = this.options;
     const { parentNode, nextSibling } = frame;
@@ -69,8 +89,6 @@ export class DonorPreview {
     frame.src = `${this.origin}/donate/xem-truoc`;
     frame.classList.remove('is-ready');
     parentNode?.insertBefore(frame, nextSibling);
-    clearTimeout(this.timer);
-    this.timer = setTimeout(this.options.onOffline, READY_WITHIN_MS);
   }
 
   /** Follows the account's donor link to its site. */
