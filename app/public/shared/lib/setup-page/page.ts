@@ -60,8 +60,16 @@ export function onPress(id: string, act: () => unknown): void {
   button(id).onclick = () => Promise.resolve(act()).catch(noticeFailure);
 }
 
+/** Whoever comes back after more than a period sees the newest at once. */
 export function pollWhileVisible(periodMs: number, poll: () => unknown): void {
-  setInterval(() => document.hidden || poll(), periodMs);
+  let polledAt = Date.now();
+  const pollNow = () => {
+    if (document.hidden) return;
+    polledAt = Date.now();
+    poll();
+  };
+  setInterval(pollNow, periodMs);
+  document.addEventListener('visibilitychange', () => Date.now() - polledAt >= periodMs && pollNow());
 }
 
 /** A row of buttons of which one is chosen; gives the way to mark one without a press. */
