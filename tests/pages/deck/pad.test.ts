@@ -152,6 +152,10 @@ test('a phone whose connection died while it slept plays at the first press, and
   const line = await openSilentLine(server.port);
   t.after(() => line.close());
   const phone = await openPanel(undefined, line.url);
+  const source = await browser.newPage();
+  await source.goto(`${line.url}/morvantine/vongquay`);
+  const connecting: string[] = [];
+  source.on('request', request => request.url().endsWith('/song') && connecting.push(request.url()));
   const tile = phone.locator('#pad-grid .deck-tile').first();
   const connection = () => phone.evaluate(() => Deck!.socket.id);
   await tile.click();
@@ -170,12 +174,14 @@ test('a phone whose connection died while it slept plays at the first press, and
   await setScreen(phone, false);
   line.die();
   await call(`POST /api/deck/${tileId}/stop`);
+  await setScreen(source, true);
   await setScreen(phone, true);
   await tile.click();
   const isOnAir = async () => (await call<DeckTile[]>('GET /api/deck'))[0]!.is_playing;
   await until(isOnAir, 5000);
   await phone.locator('.deck-tile.is-playing:not(.is-pending)').waitFor();
   assert.deepEqual(presses, ['play']);
+  assert.deepEqual(connecting, [], 'a source that OBS shows again is left alone');
   await call(`POST /api/deck/${tileId}/stop`);
 });
 
