@@ -101,6 +101,24 @@ test('a trimmed piece rises, plays to its end and tells both', async t => {
   }
 });
 
+test('behind other pages, whose timers are slow, a sound still rises, resumes and stops in time', async t => {
+  const page = await openSpeaker(t);
+  await page.evaluate(() => {
+    const ownInterval = window.setInterval;
+    Object.defineProperty(document, 'hidden', { value: true });
+    Object.assign(window, { setInterval: (run: () => void) => ownInterval(run, 60_000) });
+  });
+  const latest = async () => (await heardOn(page))[0]?.steps.at(-1)?.[1];
+  play({ fadeInMs: 100, lap: true });
+  await until(async () => (await latest()) === 1);
+  bench.io.emit('pause-sound', { playId: 1, fadeMs: 100 });
+  await until(async () => (await heardOn(page))[0]!.paused);
+  bench.io.emit('resume-sound', { playId: 1, fadeMs: 100 });
+  await until(async () => (await latest()) === 1);
+  bench.io.emit('stop-sound', { playId: 1, fadeMs: 100 });
+  await until(async () => (await heardOn(page))[0]!.paused);
+});
+
 test('a loop tells every round and goes on until it is stopped', async t => {
   const page = await openSpeaker(t);
   play({ startMs: 1000, endMs: 1300, lap: true });

@@ -2,6 +2,7 @@
 import { clamp } from '../../../../common/numbers.ts';
 import type { PlaySoundMessage } from '../../../../types/playback.ts';
 import { releaseMedia } from './release-media.ts';
+import { steadyTicks } from './steady-ticks.ts';
 
 /** Volumes are stepped, not routed through an audio graph: a graph that the browser suspends is silent. */
 const NHIP_FADE_MS = 25;
@@ -39,8 +40,8 @@ export class PlayingSound {
   /** The soft edges of the piece, and the ramps of stop, pause and resume. */
   private edge: number;
   private hand = 1;
-  private edgeTicker = 0;
-  private handTicker = 0;
+  private stopEdges = () => {};
+  private stopHand = () => {};
   private endTimer = 0;
   private readonly handlers = new AbortController();
 
@@ -123,7 +124,7 @@ export class PlayingSound {
     if (this.start >= length) this.start = 0;
     if (this.start > 0) this.audio.currentTime = this.start;
     if (this.fadeIn > 0 || this.fadeOut > 0) {
-      this.edgeTicker = window.setInterval(() => this.fadeEdges(), NHIP_FADE_MS);
+      this.stopEdges = steadyTicks(NHIP_FADE_MS, () => this.fadeEdges());
     }
     this.watchEnd(this.end - this.start);
   }
@@ -164,23 +165,23 @@ export class PlayingSound {
   }
 
   private rampHand(target: number, ms: number, then?: () => void): void {
-    clearInterval(this.handTicker);
+    this.stopHand();
     const [from, since] = [this.hand, performance.now()];
     const step = (): void => {
       const done = ms > 0 ? Math.min(1, (performance.now() - since) / ms) : 1;
       this.hand = from + (target - from) * done;
       this.applyVolume();
       if (done < 1) return;
-      clearInterval(this.handTicker);
+      this.stopHand();
       then?.();
     };
-    if (ms > 0) this.handTicker = window.setInterval(step, NHIP_FADE_MS);
+    if (ms > 0) this.stopHand = steadyTicks(NHIP_FADE_MS, step);
     else step();
   }
 
   private release(): void {
-    clearInterval(this.edgeTicker);
-    clearInterval(this.handTicker);
+    this.stopEdges();
+    this.stopHand();
     releaseMedia(this.audio);
   }
 }
