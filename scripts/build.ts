@@ -16,8 +16,8 @@ import { vendorFiles } from './vendor.ts';
 const SOURCE = resolve(import.meta.dirname, '../app/public');
 const TARGET = resolve(import.meta.dirname, '../build/pages');
 
-/** OBS 28 to 30 carry this browser, and they load the overlay pages. */
-const OLDEST_BROWSER = 'chrome103';
+/** Chrome as in OBS 28 to 30, which load the overlay pages, and Safari as on the oldest phones that press tiles. */
+const OLDEST_BROWSERS = { chrome: '103', safari: '15.4' };
 
 /** Addresses of images and fonts in style sheets are the server's own and stay as they are written. */
 const keepAddresses: Plugin = {
@@ -39,7 +39,7 @@ async function bundle(): Promise<Output> {
     outbase: SOURCE,
     bundle: true,
     format: 'iife',
-    target: OLDEST_BROWSER,
+    target: Object.entries(OLDEST_BROWSERS).map(([name, version]) => name + version),
     sourcemap: true,
     charset: 'utf8',
     plugins: [keepAddresses],
@@ -53,7 +53,9 @@ async function utilityClasses(): Promise<Output> {
   const sheet = '@tailwind base;@tailwind components;@tailwind utilities;';
   const { css } = await postcss([
     tailwind(tailwindConfig),
-    autoprefixer({ overrideBrowserslist: 'chrome >= 103' }),
+    autoprefixer({
+      overrideBrowserslist: Object.entries(OLDEST_BROWSERS).map(([name, version]) => `${name} >= ${version}`),
+    }),
   ]).process(sheet, { from: undefined });
   return [[resolve(TARGET, 'shared/utilities.css'), css]];
 }

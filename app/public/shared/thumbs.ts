@@ -6,6 +6,7 @@ import { wait } from '../../common/waiting.ts';
 import { captureInTurn } from './lib/media/frame-capture.ts';
 import { deleteFrame, frameKeys, hasFrame, readFrame, writeFrame } from './lib/media/frame-store.ts';
 import { THUMB_PERCENT } from './lib/media/library-files.ts';
+import { timeLimit } from './lib/time-limit.ts';
 
 export interface FrameWish {
   filename: string | null | undefined;
@@ -74,7 +75,7 @@ async function capture(filename: string, percent: number): Promise<Blob | null> 
 
 /** Any answer will do, a refusal too. */
 const appAnswers = (): Promise<boolean> =>
-  fetch('/', { method: 'HEAD', redirect: 'manual', signal: AbortSignal.timeout(LONGEST_ANSWER_MS) }).then(
+  fetch('/', { method: 'HEAD', redirect: 'manual', signal: timeLimit(LONGEST_ANSWER_MS) }).then(
     () => true,
     () => false,
   );

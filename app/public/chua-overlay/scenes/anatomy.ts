@@ -26,9 +26,12 @@ export const firstLine = (...words: Child[]): HTMLElement => div('first-line', .
 
 export const secondLine = (...words: Child[]): HTMLElement => div('second-line', ...words);
 
-/** A sentence whose lines break after its clauses, where they can. */
+/** A sentence whose lines break after its clauses, where they can. Old phones know no look-behind. */
 export const inClauses = (text: string): Child[] =>
-  text.split(/(?<=[,;.!?]) /).flatMap((clause, index) => [index > 0 && ' ', span('clause', clause)]);
+  text
+    .replace(/([,;.!?]) /g, '$1\n')
+    .split('\n')
+    .flatMap((clause, index) => [index > 0 && ' ', span('clause', clause)]);
 
 const golden = (className: string, isGold: boolean) => (isGold ? `${className} gold` : className);
 

@@ -1,5 +1,6 @@
 import { callApi } from '../../shared/lib/api.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { timeLimit } from '../../shared/lib/time-limit.ts';
 
 const TIMEOUT_MS = 10_000;
 
@@ -23,7 +24,7 @@ export async function pressOnce(
   if (pending.has(id)) return;
   pending.add(id);
   changed();
-  const signal = AbortSignal.timeout(TIMEOUT_MS);
+  const signal = timeLimit(TIMEOUT_MS);
   await Promise.race([whenTrue(), new Promise(resolve => signal.addEventListener('abort', resolve))]);
   pending.add(id); // tiles that were read anew know of no press
   const reply = await callApi(pathOf(), {

@@ -4,6 +4,7 @@ import type { SoundSlot, SoundTile } from '../../../types/rows.ts';
 import { Announced } from '../../shared/lib/announced.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
+import { timeLimit } from '../../shared/lib/time-limit.ts';
 import { pressOnce } from '../model/press.ts';
 import { Deck } from '../page/shared-deck.ts';
 
@@ -98,7 +99,7 @@ export async function patchSound(id: number, patch: SoundPatch): Promise<boolean
 
 /** Gives the new tile's id, or null when the server made none. */
 export async function addTile(): Promise<number | null> {
-  const signal = AbortSignal.timeout(ADD_LIMIT_MS); // a file may be waiting for the tile
+  const signal = timeLimit(ADD_LIMIT_MS); // a file may be waiting for the tile
   const reply = await callApi<SoundSlot>('/api/sounds', { method: 'POST', signal });
   await load();
   return reply.ok ? reply.data.id : null;

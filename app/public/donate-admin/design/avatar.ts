@@ -6,6 +6,7 @@ import { openFileField } from '../../shared/lib/pick-file.ts';
 import { showPicture } from '../../shared/lib/picture.ts';
 import { button, field, onPress, setTextOf } from '../../shared/lib/setup-page/page.ts';
 import { squarePicture } from '../../shared/lib/square-picture.ts';
+import { timeLimit } from '../../shared/lib/time-limit.ts';
 import { markChanged } from './changed.ts';
 import { checkPicture } from './rules.ts';
 
@@ -18,7 +19,7 @@ async function fetchTiktokPicture(id: string): Promise<Blob> {
   const address = `/api/donate/tiktok-avatar?id=${encodeURIComponent(id)}`;
   const answer = await fetch(address, {
     cache: 'no-store',
-    signal: AbortSignal.timeout(FETCH_LIMIT_MS),
+    signal: timeLimit(FETCH_LIMIT_MS),
   }).catch(() => null);
   if (answer?.ok) return answer.blob();
   const { error } = asFields(await answer?.json().catch(() => null));

@@ -4,6 +4,7 @@ import type { WheelRule, WheelState } from '../../../types/wheel.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { readRows } from '../../shared/lib/read-rows.ts';
+import { timeLimit } from '../../shared/lib/time-limit.ts';
 import type { ListParts } from '../lists/list-parts.ts';
 import { askForGift } from './picker-dialog.ts';
 
@@ -41,7 +42,7 @@ export class GiftPicker {
     const [catalogue, rules = [], wheel] = await Promise.all([
       this.khoQua,
       readRows<ListedRule>('/api/triggers'),
-      callApi<WheelState>('/api/vong-quay', { signal: AbortSignal.timeout(READ_LIMIT_MS) }),
+      callApi<WheelState>('/api/vong-quay', { signal: timeLimit(READ_LIMIT_MS) }),
     ]);
     if (!catalogue) this.khoQua = undefined;
     if (wheel.ok) this.wheel = wheel.data.config.kichHoat;

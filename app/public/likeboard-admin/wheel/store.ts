@@ -2,6 +2,7 @@ import type { WheelPatch, WheelState } from '../../../types/wheel.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { ConfigStore } from '../../shared/lib/config-store.ts';
+import { timeLimit } from '../../shared/lib/time-limit.ts';
 
 const ANSWER_LIMIT_MS = 10_000;
 
@@ -9,7 +10,7 @@ export const postToWheel = <Data>(path: string, body: object, fallback: string) 
   callApi<Data>(`/api/vong-quay/${path}`, {
     body,
     fallback,
-    signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
+    signal: timeLimit(ANSWER_LIMIT_MS),
   });
 
 export class WheelStore extends ConfigStore<WheelState, WheelPatch> {

@@ -100,7 +100,9 @@ function drawBar(context: Context, { totalLikes, goal }: BoardData): void {
   const { x, y, width, height } = DRAGON_BOXES.bar;
   context.save();
   context.beginPath();
-  context.roundRect(x, y, width, height, height / 2);
+  const radius = height / 2;
+  context.arc(x + radius, y + radius, radius, Math.PI / 2, -Math.PI / 2);
+  context.arc(x + width - radius, y + radius, radius, -Math.PI / 2, Math.PI / 2);
   context.clip();
   context.fillStyle = withStops(context.createLinearGradient(0, y, 0, y + height), BAR_STOPS);
   context.fillRect(x, y, Math.min(1, totalLikes / goal) * width, height);

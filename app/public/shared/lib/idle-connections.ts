@@ -1,10 +1,12 @@
+import { timeLimit } from './time-limit.ts';
+
 /** As many as a browser keeps for one address. */
 const MOST_KEPT = 6;
 /** Enough for a request to be on its way. */
 const ON_ITS_WAY_MS = 100;
 
 const giveOneUp = () =>
-  fetch('/__vzl/song', { cache: 'no-store', signal: AbortSignal.timeout(ON_ITS_WAY_MS) }).catch(() => {});
+  fetch('/__vzl/song', { cache: 'no-store', signal: timeLimit(ON_ITS_WAY_MS) }).catch(() => {});
 
 let dropping: Promise<unknown> | undefined;
 

@@ -5,12 +5,14 @@ type NewPen = (width: number, height: number) => CanvasRenderingContext2D;
 /**
  * The pen of a canvas that is drawn once and kept, to be copied from in every frame. It lies in ordinary memory: a
  * restart of the browser's graphics process empties what lies in its own, and without a graphics card newer browsers
- * keep every canvas there that could stand on the page. This one cannot.
+ * keep every canvas there that could stand on the page. This one cannot, except in a browser that has no other kind.
  */
 export const keptPen: NewPen = (width, height) =>
-  new OffscreenCanvas(width, height).getContext('2d', {
-    willReadFrequently: true,
-  }) as unknown as CanvasRenderingContext2D;
+  globalThis.OffscreenCanvas
+    ? (new OffscreenCanvas(width, height).getContext('2d', {
+        willReadFrequently: true,
+      }) as unknown as CanvasRenderingContext2D)
+    : standingPen(width, height);
 
 /**
  * The pen of a canvas that is drawn once and stands on the page. Newer browsers without a graphics card empty it when

@@ -1,4 +1,5 @@
 import { type ApiReply, callApi } from './api.ts';
+import { timeLimit } from './time-limit.ts';
 
 const ANSWER_LIMIT_MS = 10_000;
 const MOST_TRIES = 3;
@@ -21,7 +22,7 @@ export async function saveOnNewest<Config extends object>(
   change: object | ((config: Config) => object | null | undefined),
 ): Promise<ApiReply<Config> | null> {
   const ask = <Answer>(path: string, body?: object) =>
-    callApi<Answer>(path, { body, signal: AbortSignal.timeout(ANSWER_LIMIT_MS) });
+    callApi<Answer>(path, { body, signal: timeLimit(ANSWER_LIMIT_MS) });
   for (let config = known, tries = 1; ; tries++) {
     const patch = typeof change === 'function' ? config && change(config) : change;
     if (!patch) return null;

@@ -20,6 +20,7 @@ export function shownWidth(element: HTMLElement): number {
  * gets no event: so this is for a canvas that is made anew for each effect. The others are ScreenCanvases.
  */
 export function screenPen(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
+  if (!canvas.transferControlToOffscreen) return canvas.getContext('2d')!; // an old phone's preview
   // the two kinds of pens differ in nothing that anybody draws with
   const pen = canvas.transferControlToOffscreen().getContext('2d') as unknown as CanvasRenderingContext2D;
   // whoever wants to read the canvas reads through the same pen

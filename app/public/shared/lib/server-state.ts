@@ -2,6 +2,7 @@ import { guarded } from '../../../common/guarded.ts';
 import { Announced } from './announced.ts';
 import { type ApiOptions, type ApiReply, callApi } from './api.ts';
 import { orPageEnd } from './page-end.ts';
+import { timeLimit } from './time-limit.ts';
 
 const ANSWER_LIMIT_MS = 10_000;
 
@@ -49,7 +50,7 @@ export abstract class ServerState<State extends object, Patch extends object> {
   protected async ask(path: string, options?: ApiOptions): Promise<ApiReply<State>> {
     const take = this.news.ask();
     // What hangs would hold up every change behind it.
-    const signal = AbortSignal.timeout(ANSWER_LIMIT_MS);
+    const signal = timeLimit(ANSWER_LIMIT_MS);
     const reply = await callApi<State>(this.route + path, { signal, ...options });
     if (reply.ok) take(reply.data);
     this.veTatCa();

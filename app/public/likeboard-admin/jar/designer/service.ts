@@ -1,6 +1,7 @@
 import type { JarDesignJob } from '../../../../types/jar.ts';
 import { callApiOrThrow } from '../../../shared/lib/api.ts';
 import { byId } from '../../../shared/lib/dom.ts';
+import { timeLimit } from '../../../shared/lib/time-limit.ts';
 
 export const DESIGNS_PATH = '/api/hu-qua-ai';
 
@@ -12,7 +13,7 @@ export const askDesigner = <Data>(path: string, body?: object): Promise<Data> =>
   callApiOrThrow<Data>(DESIGNS_PATH + path, {
     body,
     fallback: 'Không thực hiện được yêu cầu.',
-    signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
+    signal: timeLimit(ANSWER_LIMIT_MS),
   });
 
 export const isPending = ({ trangThai }: JarDesignJob): boolean =>

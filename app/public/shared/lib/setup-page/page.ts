@@ -2,6 +2,7 @@
 import { messageOf } from '../../../../common/message-of.ts';
 import { callApiOrThrow } from '../api.ts';
 import { byId, markActive, setText } from '../dom.ts';
+import { timeLimit } from '../time-limit.ts';
 
 export const field = (id: string) => byId<HTMLInputElement>(id);
 export const button = (id: string) => byId<HTMLButtonElement>(id);
@@ -52,7 +53,7 @@ export type Caller = <Answer>(path: string, body?: object) => Promise<Answer>;
 export const callerOf =
   (router: string, fallback: string): Caller =>
   (path, body) =>
-    callApiOrThrow(router + path, { body, fallback, signal: AbortSignal.timeout(ANSWER_LIMIT_MS) });
+    callApiOrThrow(router + path, { body, fallback, signal: timeLimit(ANSWER_LIMIT_MS) });
 
 export const callDonate = callerOf('/api/donate', 'Chưa thực hiện được thao tác Donate.');
 
