@@ -4,9 +4,6 @@ import type { PlaySoundMessage } from '../../../../types/playback.ts';
 import { releaseMedia } from './release-media.ts';
 import { steadyTicks } from './steady-ticks.ts';
 
-/** Volumes are stepped, not routed through an audio graph: a graph that the browser suspends is silent. */
-const NHIP_FADE_MS = 25;
-
 /** An end this close is taken as reached. */
 const END_TOLERANCE_S = 0.02;
 
@@ -124,7 +121,7 @@ export class PlayingSound {
     if (this.start >= length) this.start = 0;
     if (this.start > 0) this.audio.currentTime = this.start;
     if (this.fadeIn > 0 || this.fadeOut > 0) {
-      this.stopEdges = steadyTicks(NHIP_FADE_MS, () => this.fadeEdges());
+      this.stopEdges = steadyTicks(() => this.fadeEdges());
     }
     this.watchEnd(this.end - this.start);
   }
@@ -175,7 +172,7 @@ export class PlayingSound {
       this.stopHand();
       then?.();
     };
-    if (ms > 0) this.stopHand = steadyTicks(NHIP_FADE_MS, step);
+    if (ms > 0) this.stopHand = steadyTicks(step);
     else step();
   }
 

@@ -1,33 +1,40 @@
-let clockAddress = '';
+/** Volumes are stepped, not routed through an audio graph: a graph that the browser suspends is silent. */
+const TICK_MS = 25;
 
-function startClock(periodMs: number): Worker {
-  clockAddress ||= URL.createObjectURL(
-    new Blob(['onmessage = ({ data }) => setInterval(postMessage, data, 0)']),
-  );
-  const clock = new Worker(clockAddress);
-  clock.postMessage(periodMs);
-  return clock;
-}
+const running = new Set<() => void>();
+let clock: Worker | undefined;
+let script = '';
 
 /**
- * Runs again and again until the returned function is called. The timers of a page behind others run once a second;
- * those of a worker stay on time, so there one of them helps out.
+ * The timers of a page behind others run once a second. Those of a worker stay on time, so there one of them helps out,
+ * for all that run.
  */
-export function steadyTicks(periodMs: number, run: () => void): () => void {
-  const timer = setInterval(run, periodMs);
-  const handlers = new AbortController();
-  const { signal } = handlers;
-  let clock: Worker | undefined;
-  const follow = () => {
+function keepTime(): void {
+  if (document.hidden && running.size > 0) clock ??= startClock();
+  else {
     clock?.terminate();
-    clock = document.hidden ? startClock(periodMs) : undefined;
-    clock?.addEventListener('message', run, { signal });
+    clock = undefined;
+  }
+}
+
+function startClock(): Worker {
+  script ||= URL.createObjectURL(new Blob([`setInterval(postMessage, ${TICK_MS}, 0)`]));
+  const worker = new Worker(script);
+  worker.onmessage = () => {
+    for (const run of running) run();
   };
-  document.addEventListener('visibilitychange', follow, { signal });
-  follow();
+  return worker;
+}
+
+/** Runs again and again until the returned function is called. */
+export function steadyTicks(run: () => void): () => void {
+  document.addEventListener('visibilitychange', keepTime); // however often, it is one listener
+  const timer = setInterval(run, TICK_MS);
+  running.add(run);
+  keepTime();
   return () => {
     clearInterval(timer);
-    handlers.abort();
-    clock?.terminate();
+    running.delete(run);
+    keepTime();
   };
 }
