@@ -17,7 +17,8 @@ import { videos } from '../store/index.ts';
 const KHO_RIENG = ['vao-phong'];
 const TEN_TOI_DA = 120;
 /** A slow disk must not keep the library waiting: the next reading knows more. */
-const FORMATS_LIMIT_MS = 300;
+const FORMATS_LIMIT_MS = 150;
+const FILES_AT_ONCE = 4;
 
 const privateStore = (value: unknown): string | null => KHO_RIENG.find(kho => kho === value) ?? null;
 
@@ -35,13 +36,14 @@ function videoOf(req: Request, missing = 'Không tìm thấy video.'): LibraryVi
   return video;
 }
 
-/** One file after the other: the clips of the show are read from the same disk. */
+/** Only a few files at a time: the clips of the show are read from the same disk. */
 async function withFormats(rows: LibraryVideo[]): Promise<ListedVideo[]> {
   const clips: ListedVideo[] = rows;
-  const readAll = async () => {
-    for (const clip of clips) clip.picture = await pictureFormat(clip.filename);
+  const unread = clips.values();
+  const readOn = async () => {
+    for (const clip of unread) clip.picture = await pictureFormat(clip.filename);
   };
-  await within(FORMATS_LIMIT_MS, readAll());
+  await within(FORMATS_LIMIT_MS, Promise.all(Array.from({ length: FILES_AT_ONCE }, readOn)));
   return clips;
 }
 

@@ -15,7 +15,7 @@ after(() => bench.close());
 const clip = videos.create({ filename: 'a.webm', original_name: 'Pháo hoa.webm' });
 const other = videos.create({ filename: 'b.webm', original_name: 'Ngôi sao.webm' });
 // no more of a clip than names its format
-writeFileSync(uploadPath('b.webm'), Buffer.from('\x1a\x45\xdf\xa3 V_MPEGH/ISO/HEVC', 'latin1'));
+writeFileSync(uploadPath('b.webm'), Buffer.from('\x1a\x45\xdf\xa3\x86\x90V_MPEGH/ISO/HEVC', 'latin1'));
 
 beforeEach(() => {
   for (const { id } of overlayChannels.listByKind('deck')) bench.engine.stop(id);

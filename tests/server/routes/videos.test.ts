@@ -105,7 +105,7 @@ describe('the library', () => {
     const files = {
       'hvc1.mov': `${tone} ${picture} -c:v libx265 -x265-params log-level=none -tag:v hvc1 -timecode 00:00:00:00`,
       'avc1.mp4': `${picture} -c:v libx264 -movflags faststart`,
-      'V_VP8.webm': `${tone} ${picture} -c:v libvpx`,
+      'V_VP8.webm': `${tone} ${picture} -metadata title=${'MV_'.repeat(2000)} -c:v libvpx`,
       '.mp4': tone,
     };
     for (const [name, options] of Object.entries(files)) {
@@ -117,6 +117,9 @@ describe('the library', () => {
     const { data } = await call('GET /api/videos');
     const listed = data.map((video: ListedVideo) => video.picture);
     assert.deepEqual(listed.slice(0, 4), ['', 'V_VP8', 'avc1', 'hvc1']);
+    // a file that was listed while it was still being copied
+    writeFileSync(uploadPath(data[0].filename), readFileSync(`${dataRoot}/hvc1.mov`));
+    assert.equal((await call('GET /api/videos')).data[0].picture, 'hvc1');
   });
 
   test('lists the main library, one private store, or all', async () => {
