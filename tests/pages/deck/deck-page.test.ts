@@ -155,7 +155,7 @@ test('an empty tile takes a clip of the library, or a new one from this computer
   await picker.getByText('Tải video mới từ máy').click();
   await (await chooser).setFiles(uploadPath('b.webm'));
   await page.getByText('Video này đã có trong thư viện (“Ngôi sao.webm”)').waitFor();
-  await page.getByText('“Ngôi sao.webm”: Trong OBS, clip này có thể chỉ có tiếng').waitFor();
+  await page.getByText('“Ngôi sao.webm”: Trong OBS, clip định dạng HEVC').waitFor();
   await picker.waitFor({ state: 'detached' });
   assert.equal(deckSlots.get(id)?.video_id, other.id);
 });

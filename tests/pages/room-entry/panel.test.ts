@@ -114,6 +114,15 @@ test('a new user adds a rule for one @ID, gives it a frame and a trimmed clip, a
   await card.getByText('(video không còn trong kho)').waitFor();
 });
 
+test('clips that may lose their picture in OBS are told in one notice', async () => {
+  const clip = (name: string) => {
+    const buffer = Buffer.from(`\x1a\x45\xdf\xa3\x86\x90V_MPEGH/ISO/HEVC${name}`, 'latin1');
+    return { name, mimeType: 'video/x-matroska', buffer };
+  };
+  await page.setInputFiles('#vp-kho-file', ['a.mkv', 'b.mkv'].map(clip));
+  await page.getByText('“a.mkv”, “b.mkv”: Trong OBS').waitFor();
+});
+
 test('a rule that another window adds during a save outlives the next edit', async () => {
   const late = Promise.withResolvers<void>();
   await page.route(

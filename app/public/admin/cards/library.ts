@@ -117,8 +117,9 @@ function frameOf(video: ListedVideo): HTMLElement {
       still.hidden = false;
     }
     waiting.remove();
+    // the title is the frame's: under the pointer the clip covers the label
     const warn = (label: string, title: string) =>
-      frame.append(el('p', { className: 'khong-phat', title }, label));
+      Object.assign(frame, { title }).append(el('p', { className: 'khong-phat' }, label));
     if (mayLosePicture(video)) warn('Có thể mất hình', MAY_LOSE_PICTURE);
     else if (!address && !(await isPlayable(video))) warn('Không phát được', UNPLAYABLE);
   });

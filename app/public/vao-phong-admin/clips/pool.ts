@@ -34,17 +34,17 @@ function poolTile(store: EntryStore, clip: PoolClip): HTMLElement {
 
 /** Gives how many of the files are in the pool afterwards. */
 async function upload(store: EntryStore, files: File[], tell: (text: string) => void): Promise<number> {
-  const ids: number[] = [];
+  const added: UploadedClip[] = [];
   for (const [index, file] of files.entries()) {
     tell(`Đang tải ${index + 1}/${files.length}: ${file.name}…`);
     const body = new FormData();
     body.append('kho', 'vao-phong');
     body.append('video', file);
     const { ok, data } = await callApi<UploadedClip>('/api/videos', { body });
-    if (!ok || !data.id) continue;
-    ids.push(data.id);
-    warnOfLostPicture(data);
+    if (ok && data.id) added.push(data);
   }
+  warnOfLostPicture(...added);
+  const ids = added.map(({ id }) => id);
   const saved = await store.luu(({ kho }) =>
     ids.length > 0 ? { kho: [...new Set([...kho, ...ids])] } : null,
   );

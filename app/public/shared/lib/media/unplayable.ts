@@ -12,13 +12,14 @@ export const UNPLAYABLE =
 const HEVC = ['hvc1', 'hev1', 'dvh1', 'dvhe', 'V_MPEGH/ISO/HEVC'];
 
 export const MAY_LOSE_PICTURE =
-  'Trong OBS, clip này có thể chỉ có tiếng mà không có hình: nó ở định dạng HEVC, như iPhone thường quay. Nên đổi sang H.264 trước khi live.';
+  'Trong OBS, clip định dạng HEVC (iPhone thường quay) có thể chỉ có tiếng mà không có hình. Nên đổi sang H.264 trước khi live.';
 
 export const mayLosePicture = ({ picture = '' }: ListedVideo): boolean => HEVC.includes(picture);
 
-/** For whoever has just chosen the clip. */
-export function warnOfLostPicture(clip: ListedVideo): void {
-  if (mayLosePicture(clip)) thongBao(`“${tenVideo(clip)}”: ${MAY_LOSE_PICTURE}`, 'loi');
+/** For whoever has just chosen these clips. */
+export function warnOfLostPicture(...chosen: ListedVideo[]): void {
+  const names = chosen.filter(mayLosePicture).map(clip => `“${tenVideo(clip)}”`);
+  if (names.length > 0) thongBao(`${names.join(', ')}: ${MAY_LOSE_PICTURE}`, 'loi');
 }
 
 /** Whether this browser plays all that is in the clip. Reads no more of the file than tells it. */
