@@ -4,7 +4,7 @@ import { readFileSync } from 'node:fs';
 import { after, before, test } from 'node:test';
 import { isDeepStrictEqual } from 'node:util';
 import type { Browser, Page } from 'playwright-core';
-import type { PlaySoundMessage } from '../../../app/types/playback.ts';
+import type { PlaybackActivity, PlaySoundMessage } from '../../../app/types/playback.ts';
 import type { LibraryVideo, ListedRule } from '../../../app/types/rows.ts';
 import { FakeObs } from '../../stand-ins/obs.ts';
 import { launchBrowser, toast } from '../../support/browser.ts';
@@ -269,13 +269,26 @@ test('a file that hides its length keeps the segment of its rule', async () => {
   assert.deepEqual([saved.am_tu_ms, saved.am_den_ms, saved.am_fade_vao_ms], [1000, 3000, 5000]);
 });
 
-test('a clip that cannot be decoded is told where it would have played', async () => {
+test('a clip that cannot be decoded is told where it would have played, until the next one plays there', async () => {
+  const source = server.connect();
+  const played: PlaybackActivity[] = [];
+  source.on('playback-activity', message => played.push(message));
   const video = new File(['no picture'], 'Hỏng.webm', { type: 'video/webm' });
   const { data } = await server.call('POST /api/videos', formOf({ video }));
   await server.call('POST /api/triggers', { event_type: 'share', video_id: data.id });
   await page.evaluate('loadRules()');
   await row('Hỏng.webm').getByLabel('Test').click();
-  await page.getByText('Không phát được clip này').waitFor();
+  const warning = page.getByText('Không phát được clip này');
+  await warning.waitFor();
+  const { channelId, playId } = played[0]!;
+  const next = { event_type: 'gift', video_id: (await sendClip('Sau.webm')).id, channel_id: channelId };
+  await server.call('POST /api/connection/test', next);
+  await page.getByText('Đang chạy: Sau.webm').waitFor();
+  // another source of the same overlay is late
+  source.emit('playback-loi', { channelId, playId, video: data.filename, ly: 'loi-video' });
+  await server.call('POST /api/controls/stop-all');
+  await page.getByText('Đang rảnh').waitFor();
+  assert.equal(await warning.count(), 0);
 });
 
 test('numbers are read as the page writes them, and only the button saves', async () => {

@@ -50,11 +50,15 @@ export function startPreview(channel: Channel): void {
   select().onchange = () => void xemLuat('video', Number(select().value));
   tiXemLuat(recall(SHAPE_KEY));
   // a clip that starts is what the user wants to see, whatever rule was tried before it
-  channel.on('playback-activity', ({ channelId }) => {
-    if (channelId === kenhDangXem()) cover('');
+  let onAir = 0;
+  channel.on('playback-activity', ({ channelId, playId }) => {
+    if (channelId !== kenhDangXem()) return;
+    onAir = playId;
+    cover('');
   });
-  channel.on('playback-failed', ({ channelId }) => {
-    if (channelId === kenhDangXem()) cover(UNPLAYABLE);
+  // a second source may report its clip when the next one is on air
+  channel.on('playback-failed', ({ channelId, playId }) => {
+    if (channelId === kenhDangXem() && playId === onAir) cover(UNPLAYABLE);
   });
   onRead('channels', veChonKenhXem);
 }
