@@ -26,11 +26,12 @@ export function taoBoPhatTieng(socket: Channel): { tatHet: () => void; dangKeu: 
     const playing = new PlayingSound(message, {
       masterLevel: () => masterVolume / 100,
       onLength: duration => report(socket, 'sound-duration', { slotId, duration, playId }),
-      onFinish: async hasFailed => {
+      onFinish: async () => {
         if (!tiengDangKeu.has(playId)) return;
+        const { error } = playing;
         boTieng(playId, 0);
         report(socket, 'sound-ended', { slotId, playId });
-        if (hasFailed && (await isUnreadable(soundUrl))) report(socket, 'sound-loi', { slotId });
+        if (error && (await isUnreadable(soundUrl, error.code))) report(socket, 'sound-loi', { slotId });
       },
     });
     tiengDangKeu.set(playId, Object.assign(playing, { slotId }));

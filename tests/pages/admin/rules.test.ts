@@ -261,7 +261,12 @@ test('a file that hides its length keeps the segment of its rule', async () => {
   await page.route('**/api/sounds', route => answer.promise.then(() => route.continue()), { times: 1 });
   await row('Thu âm').getByLabel('Sửa').click();
   assert.equal(await form().getByLabel('File âm thanh').inputValue(), '');
+  // nor can it be reached at first
+  await page.route(`**/${data.filename}`, route => route.abort());
+  const failure = page.waitForEvent('requestfailed', request => request.headers()['range'] === 'bytes=0-0');
   answer.resolve();
+  await failure;
+  await page.unroute(`**/${data.filename}`);
   await page.locator('.cat-trang-thai:empty').waitFor({ state: 'attached' });
   await form().getByLabel('Fade vào').fill('7000');
   await save();

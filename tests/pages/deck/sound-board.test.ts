@@ -275,17 +275,20 @@ test('"Lưu" waits for a fade that is still to be sent, and does not call it sav
 });
 
 test('a sound that no browser can read is told in its settings, and where it is pressed', async () => {
-  const { id } = (await server.call('POST /api/sounds')).data;
+  const id = await newTile();
+  const [page, other] = [await openBoard(), await openBoard()];
+  await other.clock.install();
+  await tiles(other).click(); // as long as all is well
+  await other.clock.fastForward(5000);
   const bytes = ffmpeg(...'-f lavfi -i sine=d=1 -f aiff -'.split(' '));
   const sound = new File([bytes], 'Vỗ tay.aiff', { type: 'audio/aiff' });
   await server.call('POST /api/sounds/tep', formOf({ sound, slotId: String(id) }));
-  const [page, other] = [await openBoard(), await openBoard()];
   await tiles(page).click();
   await toast(page, '“Vỗ tay.aiff”: Không phát được').waitFor();
-  assert.equal(await toast(other, 'Vỗ tay.aiff').count(), 0);
   await tiles(page).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Cài đặt' }).click();
   await page.getByText('Không đọc được file này').waitFor();
+  assert.equal(await toast(other, 'Không phát được').count(), 0);
 });
 
 test("a rule's sound can be silenced from a page that opens later, also after the board was edited", async () => {

@@ -5,6 +5,7 @@ import express from 'express';
 import type { Page } from 'playwright-core';
 import type { PlaySoundMessage } from '../../../app/types/playback.ts';
 import { dataRoot } from '../../support/data-folder.ts';
+import { ffmpeg } from '../../support/ffmpeg.ts';
 import { openBench } from '../../support/page-bench.ts';
 import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
@@ -13,6 +14,10 @@ const bench = await openBench('shared', 'loa-may');
 after(() => bench.close());
 writeFileSync(`${dataRoot}/tone.wav`, toneWav(4));
 writeFileSync(`${dataRoot}/broken.wav`, 'no sound');
+const flac = ffmpeg(...'-f lavfi -i sine=d=1 -f flac -'.split(' '));
+writeFileSync(`${dataRoot}/damaged.flac`, flac.subarray(0, flac.length / 4));
+// another program holds it
+bench.app.get('/uploads/locked.wav', (req, res) => void res.sendStatus(req.method === 'HEAD' ? 200 : 500));
 bench.app.use('/uploads', express.static(dataRoot));
 
 const told: { event: string; slotId?: number; duration?: number; playId?: number }[] = [];
@@ -185,7 +190,7 @@ test('a sound that outlives the server can still be stopped', async t => {
   await until(async () => (await heardOn(page)).every(({ paused }) => paused));
 });
 
-test('only a file that holds nothing to play is called unreadable; whatever fails is over at once', async t => {
+test('only a file that cannot be played is called unreadable; whatever fails is over at once', async t => {
   const page = await openSpeaker(t);
   await page.evaluate(() => {
     const { play } = HTMLMediaElement.prototype;
@@ -194,14 +199,12 @@ test('only a file that holds nothing to play is called unreadable; whatever fail
       return this.src.includes('tone') ? Promise.reject(refusal) : play.call(this);
     };
   });
-  for (const [index, name] of ['tone', 'gone', 'broken'].entries())
-    play({ playId: index + 1, slotId: index, soundUrl: `/uploads/${name}.wav` });
-  await until(() => told.some(({ event }) => event === 'sound-loi'));
-  assert.ok([1, 2, 3].every(hasEnded));
-  assert.deepEqual(
-    told.filter(({ event }) => event === 'sound-loi').map(({ slotId }) => slotId),
-    [2],
-  );
+  const unreadable = () => told.filter(({ event }) => event === 'sound-loi').map(({ slotId }) => slotId);
+  for (const [index, name] of ['tone.wav', 'gone.wav', 'locked.wav', 'broken.wav', 'damaged.flac'].entries())
+    play({ playId: index + 1, slotId: index, soundUrl: `/uploads/${name}` });
+  await until(() => unreadable().length === 2);
+  assert.ok([1, 2, 3, 4, 5].every(hasEnded));
+  assert.deepEqual(unreadable().sort(), [3, 4]);
 });
 
 test('a start behind the end plays from the beginning', async t => {

@@ -1,5 +1,6 @@
 // Chooses a segment of a sound file on its waveform. The segment lives in the two text fields alone: a drag
 // writes into them, and typing into them draws the strip anew.
+import { atLast } from '../../../common/again.ts';
 import { byId } from '../../shared/lib/dom.ts';
 import { followPointer } from '../../shared/lib/follow-pointer.ts';
 import {
@@ -12,7 +13,7 @@ import {
   soundLengthMs,
   sweepSegment,
 } from '../../shared/lib/media/sound-segment.ts';
-import { UNREADABLE } from '../../shared/lib/media/unreadable-sound.ts';
+import { isUnreadable, UNREADABLE } from '../../shared/lib/media/unreadable-sound.ts';
 import { columnPeaks, readSamples, sizeCanvas, veSongAm } from '../../shared/lib/media/waveform.ts';
 import { clockText, docGiayAm, giayRaChu } from '../../shared/lib/seconds.ts';
 
@@ -78,7 +79,8 @@ export class SegmentCutter {
     this.drawWave();
     this.ve();
     this.status.textContent = url ? READING : NO_FILE;
-    if (url) void this.read(url, () => choice === this.choice);
+    const isCurrent = () => choice === this.choice;
+    if (url) void atLast(() => this.read(url, isCurrent), isCurrent);
   };
 
   /** Lets the playhead follow a sound that plays the file; null hides it. */
@@ -135,21 +137,22 @@ export class SegmentCutter {
     this.ve();
   }
 
+  /** Fails as long as the file cannot be reached. */
   private async read(url: string, isCurrent: () => boolean): Promise<void> {
     const wave = peaksOf(url).then(
       peaks => ({ peaks, status: peaks ? '' : TOO_LARGE }),
       () => ({ peaks: null, status: NO_PICTURE }),
     );
-    const isReadable = await soundLengthMs(url).then(
-      length => {
-        if (isCurrent()) this.setLength(length);
-        return true;
-      },
-      () => false,
-    );
-    if (!isReadable && isCurrent()) this.status.textContent = UNREADABLE;
+    try {
+      const length = await soundLengthMs(url);
+      if (isCurrent()) this.setLength(length);
+    } catch (error) {
+      if (!(await isUnreadable(url))) throw error;
+      if (isCurrent()) this.status.textContent = UNREADABLE;
+      return;
+    }
     const { peaks, status } = await wave;
-    if (!isReadable || !isCurrent()) return;
+    if (!isCurrent()) return;
     this.peaks = peaks;
     this.status.textContent = status;
     this.drawWave();

@@ -18,8 +18,8 @@ export interface SoundHost {
   masterLevel(): number;
   /** Seconds until the sound ends by itself, or one round of a loop. */
   onLength(seconds: number): void;
-  /** The sound is over, or never came to play: then with `hasFailed`, whatever the reason. */
-  onFinish(hasFailed?: boolean): void;
+  /** The sound is over, or never came to play. */
+  onFinish(): void;
 }
 
 export class PlayingSound {
@@ -64,6 +64,11 @@ export class PlayingSound {
     return Number.isFinite(left) ? left : null;
   }
 
+  /** What the browser holds against the file; null also when it only refused to start. */
+  get error(): MediaError | null {
+    return this.audio.error;
+  }
+
   applyVolume(): void {
     this.audio.volume = limit(this.own * this.host.masterLevel() * this.edge * this.hand);
   }
@@ -103,14 +108,14 @@ export class PlayingSound {
     on('loadedmetadata', () => this.onMetadata(wantedEnd));
     on('timeupdate', () => this.audio.currentTime >= this.end && this.onEnd());
     on('ended', () => this.onEnd());
-    on('error', () => this.host.onFinish(true));
+    on('error', () => this.host.onFinish());
   }
 
   private play(): void {
     this.audio.play().catch((error: unknown) => {
       // Our own pause or stop also breaks off a start that is under way; only a refusal ends the sound.
       const isRefusal = !(error instanceof DOMException && error.name === 'AbortError');
-      if (isRefusal && !this.handlers.signal.aborted) this.host.onFinish(true);
+      if (isRefusal && !this.handlers.signal.aborted) this.host.onFinish();
     });
   }
 
