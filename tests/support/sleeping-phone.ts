@@ -24,9 +24,11 @@ export async function openSilentLine(port: number) {
   };
 }
 
-/** As a phone tells its page that the screen went dark, or is on again. */
+/** As a phone tells its page that the screen went dark, or is on again: ten seconds later. */
 export const setScreen = (page: Page, isOn: boolean): Promise<void> =>
   page.evaluate(isOn => {
+    const { now } = Date;
+    if (isOn) Date.now = () => now() + 10_000;
     Object.defineProperty(document, 'hidden', { value: !isOn, configurable: true });
     Object.defineProperty(document, 'visibilityState', {
       value: isOn ? 'visible' : 'hidden',

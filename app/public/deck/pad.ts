@@ -105,6 +105,8 @@ void globalThis.SoundBoard?.init({
   nhacCoChu: true,
 });
 
+let hasStarted = false;
+
 async function start(): Promise<void> {
   await Deck.loadVideos();
   await Deck.loadChannels();
@@ -112,11 +114,12 @@ async function start(): Promise<void> {
   void readControls();
   await log.read();
   globalThis.appReady?.();
+  hasStarted = true;
 }
 
-/** Without an answer the loading screen leaves by itself, and the next connection starts over. */
 const tryStart = () => void start().catch(error => console.error(error));
 
 void readConnection();
-onReconnect(socket, tryStart);
+// The TikTok account is the one thing here that a new connection is not told, unless the app was away at the start.
+onReconnect(socket, () => (hasStarted ? readControls() : tryStart()));
 tryStart();

@@ -3,6 +3,7 @@
 import type { CloudStatus } from '../../types/cloud.ts';
 import type { ConnectionInfo } from '../../types/live.ts';
 import type { ControlsInfo } from '../../types/playback.ts';
+import { Announced } from './lib/announced.ts';
 import { callApi } from './lib/api.ts';
 import { hasChannelClient, onReconnect, openChannel } from './lib/channel.ts';
 import { addStyles, el } from './lib/dom.ts';
@@ -34,7 +35,8 @@ const { element: effectsButton, effects } = effectsSwitch();
 const { element: accountButton, account, connection } = accountStrip();
 const cloud = cloudBlocks();
 const logoutSlot = el('div', { id: 'nav-app-logout' });
-globalThis.veTaiKhoanMay = cloud.veTaiKhoanMay;
+const cloudAccount = new Announced<CloudStatus>(cloud.veTaiKhoanMay);
+globalThis.veTaiKhoanMay = cloudAccount.hear;
 
 const rail = el(
   'aside',
@@ -65,8 +67,9 @@ function light(): void {
 }
 
 async function readCloudAccount(): Promise<void> {
+  const take = cloudAccount.ask();
   const { ok, data } = await callApi<CloudStatus>('/api/cloud/status');
-  if (ok) cloud.veTaiKhoanMay(data);
+  if (ok) take(data);
 }
 
 /** The server sends the reader's status and the effects switch to every new connection. */

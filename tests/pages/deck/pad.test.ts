@@ -169,7 +169,8 @@ test('a phone whose connection died while it slept plays at the first press, and
 
   const presses: string[] = [];
   phone.on('request', request => {
-    if (request.method() === 'POST') presses.push(request.url().replace(/.*\//, ''));
+    if (request.url().includes('/api/') && request.method() === 'POST')
+      presses.push(request.url().replace(/.*\//, ''));
   });
   await setScreen(phone, false);
   line.die();

@@ -90,7 +90,7 @@ describe('a server without a password', () => {
     page.emit('xin-trang-thai');
     await until(() => heard.includes('am-nguon'));
     assert.deepEqual(heard, [
-      ...['donate-status', 'connection-status', 'likeboard', 'lop-phu', 'hu-qua-du'],
+      ...['live-over', 'donate-status', 'connection-status', 'likeboard', 'lop-phu', 'hu-qua-du'],
       ...['vong-quay', 'vao-phong', 'vinh-danh', 'qua-dem', 'am-nguon'],
     ]);
   });

@@ -46,6 +46,7 @@ test('a long streak of an unknown gift is 40 beads, and counts a diamond a piece
       vien: 40,
       hang: 1,
       top,
+      session: 0,
     },
   ]);
   assert.deepEqual(model.getHu().vien, Array(40).fill({ a: null, k: 0 }));

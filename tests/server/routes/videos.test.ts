@@ -3,6 +3,7 @@ import assert from 'node:assert/strict';
 import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { describe, test } from 'node:test';
+import { setImmediate as settle } from 'node:timers/promises';
 import { Router } from 'express';
 import { UPLOADS_DIR } from '../../../app/server/core/paths.ts';
 import { receiveFile, uploadPath } from '../../../app/server/core/upload.ts';
@@ -108,10 +109,10 @@ describe('the library', () => {
       'V_VP8.webm': `${tone} ${picture} -metadata title=${'MV_'.repeat(2000)} -c:v libvpx`,
       '.mp4': tone,
     };
-    for (const [name, options] of Object.entries(files)) {
-      const path = `${dataRoot}/${name}`;
-      ffmpeg(...options.split(' '), path);
-      const video = new File([readFileSync(path)], name, { type: 'video/mp4' });
+    for (const [name, options] of Object.entries(files)) ffmpeg(...options.split(' '), `${dataRoot}/${name}`);
+    await settle(); // meanwhile the server may have closed the connection
+    for (const name of Object.keys(files)) {
+      const video = new File([readFileSync(`${dataRoot}/${name}`)], name, { type: 'video/mp4' });
       assert.equal((await call('POST /api/videos', formOf({ video }))).data.picture, name.split('.')[0]);
     }
     const { data } = await call('GET /api/videos');

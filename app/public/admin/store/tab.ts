@@ -75,8 +75,11 @@ async function readListing(isNewest: IsCurrent): Promise<void> {
     await loadCloudStatus();
   });
   if (!listing || !isNewest()) return;
-  // Tiles drawn anew under the pointer would lose their preview, or a press.
-  if (!isShown() || JSON.stringify(listing) !== drawn) drawListing(listing);
+  if (!isShown() || JSON.stringify(listing) !== drawn) {
+    // Tiles drawn anew under the pointer would lose their preview, or a press.
+    if (byId('store-list').querySelector('.store-grid:hover')) throw new Error('Somebody is choosing');
+    drawListing(listing);
+  }
   if (listing.web?.noi === false) throw new Error(listing.web.loi);
 }
 

@@ -1,9 +1,10 @@
-import { openChannelOnceParsed, whenHeard } from '../../shared/lib/channel.ts';
+import { openChannelOnceParsed } from '../../shared/lib/channel.ts';
+import { wake, whenAwake } from '../../shared/lib/waking.ts';
 
 export const socket = openChannelOnceParsed();
 
 /** Reading again, after each connection, what nobody told meanwhile. */
-let catchingUp = Promise.resolve();
+let catchingUp: Promise<void> | undefined;
 
 export function catchUpOnConnect(catchUp: () => Promise<void>): void {
   socket.on('connect', () => {
@@ -11,8 +12,15 @@ export function catchUpOnConnect(catchUp: () => Promise<void>): void {
   });
 }
 
-/** Settles once the marks are true: a phone that wakes still shows what was on air as it fell asleep. */
-export async function whenTrue(): Promise<void> {
-  await whenHeard(socket);
+/**
+ * Settles once the marks are true: a phone that wakes still shows what was on air as it fell asleep. False when the
+ * connection is lost.
+ */
+export async function whenTrue(): Promise<boolean> {
+  await whenAwake();
+  if (!catchingUp) return true; // the page has just read them
+  if (!socket.connected) wake();
+  await whenAwake();
   await catchingUp;
+  return socket.connected;
 }

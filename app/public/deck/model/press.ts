@@ -1,14 +1,19 @@
+import { wait } from '../../../common/waiting.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { timeLimit } from '../../shared/lib/time-limit.ts';
 
 const TIMEOUT_MS = 10_000;
+const QUICK_MS = 500;
+/** Who got no quick answer presses again, and means the same press. */
+const IMPATIENT_MS = 700;
+const LOST = 'Mất kết nối tới server';
 
 interface PressedBoard {
   pending: Set<number>;
   changed: () => void;
-  /** Settles once what the board shows is true. */
-  whenTrue: () => Promise<void>;
+  /** Settles once what the board shows is true; false when it cannot be known. */
+  whenTrue: () => Promise<boolean>;
 }
 
 /**
@@ -24,16 +29,22 @@ export async function pressOnce(
   if (pending.has(id)) return;
   pending.add(id);
   changed();
+  const pressedAt = Date.now();
+  const ageMs = () => Date.now() - pressedAt;
   const signal = timeLimit(TIMEOUT_MS);
-  await Promise.race([whenTrue(), new Promise(resolve => signal.addEventListener('abort', resolve))]);
+  const given = new Promise<false>(resolve => signal.addEventListener('abort', () => resolve(false)));
+  const isTrue = await Promise.race([whenTrue(), given]);
+  const hasWaited = ageMs() > QUICK_MS;
   pending.add(id); // tiles that were read anew know of no press
-  const reply = await callApi(pathOf(), {
-    method: 'POST',
-    fallback: refusal,
-    unreachable: 'Mất kết nối tới server',
-    signal,
-  });
-  if (!reply.ok) thongBao(reply.error);
+  const error = isTrue ? await send(pathOf(), refusal, signal) : LOST;
+  // After a sleep the marks tell what has become of it.
+  if (error && ageMs() < 2 * TIMEOUT_MS) thongBao(error);
+  if (hasWaited) await wait(IMPATIENT_MS);
   pending.delete(id);
   changed();
+}
+
+async function send(path: string, refusal: string, signal: AbortSignal): Promise<string> {
+  const { error } = await callApi(path, { method: 'POST', fallback: refusal, unreachable: LOST, signal });
+  return error;
 }

@@ -1,16 +1,15 @@
 // The one way in which page scripts ask the server.
 import { asFields } from '../../../common/fields.ts';
-import { within } from '../../../common/waiting.ts';
-import { dropDeadConnections } from './idle-connections.ts';
 import { isPageEnding } from './page-end.ts';
 import { inTurn, laneOf } from './take-turns.ts';
 import { noticeUnstored } from './unstored-notice.ts';
+import { whenAwake } from './waking.ts';
 
 /** The browser refuses requests that are to outlive their page once they are larger than this together. */
 const MOST_KEPT_ALIVE_BYTES = 60_000;
 
-/** The app takes milliseconds, unless the machine is very busy. */
-const FIRST_ANSWER_MS = 1500;
+/** A press that a phone has slept over is not meant any more. */
+const OLDEST_CHANGE_MS = 10_000;
 
 let keptAliveBytes = 0;
 
@@ -87,8 +86,8 @@ function exchange(path: string, options: ApiOptions) {
   const { body, signal } = options;
   const lane = isPageEnding() ? null : laneOf(path, body);
   const ask = async (request: RequestInit) => {
-    const isPlainRead = !lane && request.method === 'GET';
-    const response = await (isPlainRead ? askTwice(path, request) : fetch(path, request));
+    if (!isPageEnding()) await awakeFor(request);
+    const response = await fetch(path, request);
     noticeUnstored(response);
     const { ok, status } = response;
     return { ok, status, data: await readBody(response) };
@@ -101,17 +100,11 @@ function exchange(path: string, options: ApiOptions) {
   return inTurn(lane, send, signal);
 }
 
-/** A question to the app alone. Without any answer it went out on a dead connection, and is asked once more. */
-async function askTwice(path: string, request: RequestInit): Promise<Response> {
-  const first = new AbortController();
-  const giveUp = () => first.abort();
-  if (request.signal?.aborted) giveUp();
-  request.signal?.addEventListener('abort', giveUp);
-  const answer = await within(FIRST_ANSWER_MS, fetch(path, { ...request, signal: first.signal }));
-  if (answer) return answer;
-  giveUp();
-  await dropDeadConnections();
-  return fetch(path, request);
+/** What goes out as a phone wakes could take a connection that has died. */
+async function awakeFor({ method }: RequestInit): Promise<void> {
+  const askedAt = Date.now();
+  await whenAwake();
+  if (method !== 'GET' && Date.now() - askedAt > OLDEST_CHANGE_MS) throw new Error('Asked too long ago');
 }
 
 /**

@@ -2,7 +2,7 @@
 import type { ManagerOptions, Socket } from 'socket.io-client';
 import { laTrangObs } from '../../../common/obs-pages.ts';
 import type { PageHandlers, ServerHandlers } from '../../../types/channel.ts';
-import { Waking } from './waking.ts';
+import { watchOver } from './waking.ts';
 
 export type Channel = Socket<ServerHandlers, PageHandlers>;
 
@@ -13,22 +13,17 @@ declare global {
 /** For scripts that go on working on a page without the channel's client. */
 export const hasChannelClient = (): boolean => typeof globalThis.io === 'function';
 
-/** A way that has died in silence is soon given up, and never the one over which the next connection begins. */
-const OVER_SLEEP = { timeout: 5000, rememberUpgrade: true };
-
-const wakings = new WeakMap<Channel, Waking>();
+/** A way that has died in silence is soon given up. */
+const CONNECT_LIMIT_MS = 5000;
 
 function open(options: Partial<ManagerOptions>): Channel {
   if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
-  // A source that OBS hides and shows keeps its connection.
-  if (laTrangObs(location.pathname)) return globalThis.io(options);
-  const channel = globalThis.io({ ...OVER_SLEEP, ...options });
-  wakings.set(channel, new Waking(channel));
+  // A source that OBS hides and shows keeps its connection. The same page in a frame is a preview.
+  if (laTrangObs(location.pathname) && window.parent === window) return globalThis.io(options);
+  const channel = globalThis.io({ timeout: CONNECT_LIMIT_MS, ...options });
+  watchOver(channel);
   return channel;
 }
-
-/** Before a press acts on what the page shows: it may have woken a moment ago. */
-export const whenHeard = async (channel: Channel): Promise<void> => wakings.get(channel)?.whenHeard();
 
 /**
  * Opens a connection of its own for the calling script. Attach every listener in the same turn: the server

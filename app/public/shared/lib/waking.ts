@@ -1,75 +1,73 @@
+// While a phone sleeps, its connections die without a word, and the page would notice only when a ping is overdue. So
+// a page that wakes asks whether the server still answers, and connects anew if not. A good connection stays.
+import { Generations, type IsCurrent } from '../../../common/waiting.ts';
 import type { Channel } from './channel.ts';
 import { dropDeadConnections } from './idle-connections.ts';
 
-/** Longer than a weak Wi-Fi needs for an answer. */
-const ANSWER_MS = 800;
+/** More than a weak Wi-Fi needs. */
+const ANSWER_MS = 1500;
 const BEAT_MS = 1000;
-/** A page in view that did nothing for so long has slept. */
+/** Who only looks at another tab for a moment has nothing to fear. */
 const SLEEP_MS = 5000;
 
-/**
- * While a phone sleeps, its connection dies without a word, and the page would notice only when a ping is overdue. So
- * it asks as it wakes whether the server still answers, and connects anew if not. A good connection stays.
- */
-export class Waking {
-  private readonly channel: Channel;
-  private check: Promise<void> | undefined;
-  private lastBeat = Date.now();
+const channels = new Set<Channel>();
+const checks = new Generations();
+let seenAt = Date.now();
+let waking: Promise<void> | undefined;
 
-  constructor(channel: Channel) {
-    this.channel = channel;
-    const look = () => void this.revive();
-    document.addEventListener('visibilitychange', look);
-    window.addEventListener('online', look);
-    window.addEventListener('pageshow', ({ persisted }) => persisted && look());
-    // some wake without any event
-    setInterval(() => this.hasSlept() && look(), BEAT_MS);
-  }
-
-  /** Settles once the connection is known to live, or cannot be had just now. */
-  async whenHeard(): Promise<void> {
-    await (this.hasSlept() || !this.channel.connected ? this.revive() : this.check);
-  }
-
-  private hasSlept(): boolean {
-    const since = this.lastBeat;
-    this.lastBeat = Date.now();
-    return this.lastBeat - since > SLEEP_MS;
-  }
-
-  private async revive(): Promise<void> {
-    // one that has not begun yet is opened by its owner
-    if (document.hidden || !this.channel.active) return;
-    this.check ??= this.answerOrConnect().finally(() => {
-      this.check = undefined;
-    });
-    await this.check;
-  }
-
-  private async answerOrConnect(): Promise<void> {
-    const { channel } = this;
-    if (channel.connected && (await answers(channel))) return;
-    const outcome = nextOutcome(channel);
-    void dropDeadConnections(); // what is read on the new connection comes behind
-    channel.disconnect().connect();
-    await outcome;
-  }
+export function watchOver(channel: Channel): void {
+  channels.add(channel);
+  if (channels.size > 1) return;
+  document.addEventListener('visibilitychange', look);
+  window.addEventListener('online', wake);
+  setInterval(look, BEAT_MS); // some wake without any event
 }
 
-const answers = (channel: Channel): Promise<boolean> =>
-  channel
-    .timeout(ANSWER_MS)
-    .emitWithAck('still-there')
-    .then(
-      () => true,
-      () => false,
-    );
+/** Before anything is asked of the server: settles once the connections live, or cannot be had just now. */
+export async function whenAwake(): Promise<void> {
+  look();
+  while (waking) await waking;
+}
 
-const nextOutcome = (channel: Channel): Promise<void> =>
+export function wake(): void {
+  const check: Promise<void> = revive(checks.next()).finally(() => {
+    if (waking === check) waking = undefined;
+  });
+  waking = check;
+}
+
+function look(): void {
+  if (channels.size === 0 || document.hidden) return;
+  const unseenMs = Date.now() - seenAt;
+  seenAt = Date.now();
+  if (unseenMs > SLEEP_MS) wake();
+}
+
+async function revive(isCurrent: IsCurrent): Promise<void> {
+  const open = [...channels].filter(({ active }) => active); // the others are opened by their owners
+  const lives = await Promise.all(open.map(answers));
+  const dead = open.filter((_, index) => !lives[index]);
+  if (dead.length === 0 || !isCurrent()) return;
+  await dropDeadConnections();
+  if (isCurrent()) await Promise.all(dead.map(connectAnew));
+}
+
+async function answers(channel: Channel): Promise<boolean> {
+  if (!channel.connected) return false;
+  const answer = channel.timeout(ANSWER_MS).emitWithAck('still-there');
+  // after a long sleep the client itself gives up at the first word
+  const end = new Promise<never>((_, reject) => channel.once('disconnect', reject));
+  return Promise.race([answer, end]).then(
+    () => true,
+    () => false,
+  );
+}
+
+const connectAnew = (channel: Channel): Promise<void> =>
   new Promise(resolve => {
     const end = () => {
       channel.off('connect', end).off('connect_error', end);
       resolve();
     };
-    channel.on('connect', end).on('connect_error', end);
+    channel.disconnect().on('connect', end).on('connect_error', end).connect();
   });
