@@ -6,6 +6,7 @@ import { previewOriginOf } from '../../../app/public/shared/lib/donor-preview.ts
 import { PARTNER, PASSWORD, STREAMER } from '../../stand-ins/cloud/accounts.ts';
 import type { Fault } from '../../stand-ins/cloud/faults.ts';
 import { openDonationApp } from '../../support/donation-app.ts';
+import { ffmpeg } from '../../support/ffmpeg.ts';
 import { until } from '../../support/until.ts';
 
 const BANK = { bankCode: 'MB', accountNumber: '0123456789', accountName: 'LE AN' };
@@ -202,6 +203,22 @@ test("the designer's draft reaches the cloud's preview and is saved", async t =>
   await shows('#screen-tabs .is-active', 'QR');
   await page.locator('#screen-tabs').getByText('Cảm ơn').click();
   await preview.locator('#screen', { hasText: 'done' }).waitFor();
+});
+
+test('a browser that writes PNG in place of WebP takes a photo too', async t => {
+  const { page, open } = await openApp(t);
+  await open();
+  await page.evaluate(() => {
+    const canvas = HTMLCanvasElement.prototype;
+    const write = canvas.toDataURL;
+    canvas.toDataURL = function (type, quality) {
+      return write.call(this, type === 'image/webp' ? 'image/png' : type, quality);
+    };
+  });
+  const noise = '-f lavfi -i color=gray:s=256x256,noise=alls=100 -frames:v 1 -c:v png -f image2pipe -';
+  const photo = { name: 'photo.png', mimeType: 'image/png', buffer: ffmpeg(...noise.split(' ')) };
+  await page.setInputFiles('#avatar-file', photo);
+  await page.locator('#avatar-thumb > img[src^="data:image/jpeg"]').waitFor({ state: 'attached' });
 });
 
 test('a key is shown once, and replaced only after a question', async t => {

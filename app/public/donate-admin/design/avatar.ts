@@ -28,7 +28,7 @@ async function fetchTiktokPicture(id: string): Promise<Blob> {
 
 /** The donor page's picture, from a file or from TikTok. */
 export class Avatar {
-  /** A WebP data URL, or empty. */
+  /** A data URL, or empty. */
   url = '';
   isBusy = false;
   private wasTried = false;

@@ -3,7 +3,7 @@ import { el } from './dom.ts';
 const SIDE = 256;
 const QUALITY = 0.85;
 
-/** The centred square of a picture, 256 pixels wide, as a WebP data URL of at most `longest` characters. */
+/** The centred square of a picture, 256 pixels wide, as a data URL of at most `longest` characters. */
 export async function squarePicture(source: Blob, longest: number, tooLarge: string): Promise<string> {
   const picture = await createImageBitmap(source).catch(() => {
     throw new Error('Không đọc được ảnh.');
@@ -15,7 +15,14 @@ export async function squarePicture(source: Blob, longest: number, tooLarge: str
   context.imageSmoothingQuality = 'high';
   context.drawImage(picture, (width - side) / 2, (height - side) / 2, side, side, 0, 0, SIDE, SIDE);
   picture.close();
-  const url = canvas.toDataURL('image/webp', QUALITY);
+  let url = canvas.toDataURL('image/webp', QUALITY);
+  if (url.length > longest) {
+    // Safari writes PNG instead, which is too long for a photo; JPEG would show black where nothing is drawn.
+    context.globalCompositeOperation = 'destination-over';
+    context.fillStyle = '#fff';
+    context.fillRect(0, 0, SIDE, SIDE);
+    url = canvas.toDataURL('image/jpeg', QUALITY);
+  }
   if (url.length > longest) throw new Error(tooLarge);
   return url;
 }
