@@ -76,6 +76,13 @@ test('coins are read as the page writes them, and what is no number changes noth
   await toast(page, '“10-99” không phải là một số nguyên').waitFor();
   const { tu, den } = (await stored()).kichHoat[0]!;
   assert.deepEqual([tu, den, await to.inputValue()], [1000, 29_999, '29999']);
+
+  // On a phone, too, they can be read.
+  await page.setViewportSize({ width: 375, height: 812 });
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Emulation.setTouchEmulationEnabled', { enabled: true });
+  assert.ok(await page.evaluate(() => matchMedia('(pointer: coarse)').matches));
+  for (const field of [from, to]) assert.ok(await field.evaluate(el => el.scrollWidth <= el.clientWidth));
 });
 
 test('quick changes of a rule keep each other, and a failed one is taken back', async () => {
