@@ -118,6 +118,7 @@ test('behind other pages, whose timers are slow, a sound still rises, resumes an
   await until(async () => (await latest()) === 1);
   bench.io.emit('pause-sound', { playId: 1, fadeMs: 100 });
   await until(async () => (await heardOn(page))[0]!.paused);
+  await until(() => page.workers().length === 0); // a paused sound needs no clock
   bench.io.emit('resume-sound', { playId: 1, fadeMs: 100 });
   await until(async () => (await latest()) === 1);
   bench.io.emit('stop-sound', { playId: 1, fadeMs: 100 });

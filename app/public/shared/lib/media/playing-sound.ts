@@ -77,12 +77,16 @@ export class PlayingSound {
     if (this.paused) return;
     this.paused = true;
     clearTimeout(this.endTimer);
-    this.rampHand(0, fadeMs, () => this.audio.pause());
+    this.rampHand(0, fadeMs, () => {
+      this.audio.pause();
+      this.stopEdges();
+    });
   }
 
   resume(fadeMs: number): void {
     if (!this.paused) return;
     this.paused = false;
+    this.startEdges();
     this.rampHand(1, fadeMs);
     if (this.audio.ended) {
       this.onEnd(); // it ran out while it faded
@@ -125,10 +129,13 @@ export class PlayingSound {
     // The file may have been replaced by a shorter one.
     if (this.start >= length) this.start = 0;
     if (this.start > 0) this.audio.currentTime = this.start;
-    if (this.fadeIn > 0 || this.fadeOut > 0) {
-      this.stopEdges = steadyTicks(() => this.fadeEdges());
-    }
+    if (!this.paused) this.startEdges();
     this.watchEnd(this.end - this.start);
+  }
+
+  private startEdges(): void {
+    this.stopEdges();
+    if (this.fadeIn > 0 || this.fadeOut > 0) this.stopEdges = steadyTicks(() => this.fadeEdges());
   }
 
   private fadeEdges(): void {
