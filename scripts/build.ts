@@ -16,9 +16,6 @@ import { vendorFiles } from './vendor.ts';
 const SOURCE = resolve(import.meta.dirname, '../app/public');
 const TARGET = resolve(import.meta.dirname, '../build/pages');
 
-/** Chrome as in OBS 28 to 30, which load the overlay pages, and Safari as on the oldest phones that press tiles. */
-const OLDEST_BROWSERS = { chrome: '103', safari: '15.4' };
-
 /** Addresses of images and fonts in style sheets are the server's own and stay as they are written. */
 const keepAddresses: Plugin = {
   name: 'keep-addresses',
@@ -39,7 +36,8 @@ async function bundle(): Promise<Output> {
     outbase: SOURCE,
     bundle: true,
     format: 'iife',
-    target: Object.entries(OLDEST_BROWSERS).map(([name, version]) => name + version),
+    // OBS 28 to 30, which load the overlay pages, and the oldest phones that press tiles
+    target: ['chrome103', 'safari15.4'],
     sourcemap: true,
     charset: 'utf8',
     plugins: [keepAddresses],
@@ -53,9 +51,7 @@ async function utilityClasses(): Promise<Output> {
   const sheet = '@tailwind base;@tailwind components;@tailwind utilities;';
   const { css } = await postcss([
     tailwind(tailwindConfig),
-    autoprefixer({
-      overrideBrowserslist: Object.entries(OLDEST_BROWSERS).map(([name, version]) => `${name} >= ${version}`),
-    }),
+    autoprefixer({ overrideBrowserslist: ['chrome >= 103'] }),
   ]).process(sheet, { from: undefined });
   return [[resolve(TARGET, 'shared/utilities.css'), css]];
 }
