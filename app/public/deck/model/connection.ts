@@ -1,5 +1,5 @@
 import { openChannelOnceParsed } from '../../shared/lib/channel.ts';
-import { wake, whenAwake } from '../../shared/lib/waking.ts';
+import { pageWaking } from '../../shared/lib/waking.ts';
 
 export const socket = openChannelOnceParsed();
 
@@ -17,10 +17,11 @@ export function catchUpOnConnect(catchUp: () => Promise<void>): void {
  * connection is lost.
  */
 export async function whenTrue(): Promise<boolean> {
-  await whenAwake();
+  const waking = pageWaking();
+  await waking.whenAwake();
   if (!catchingUp) return true; // the page has just read them
-  if (!socket.connected) wake();
-  await whenAwake();
+  if (!socket.connected) waking.wake();
+  await waking.whenAwake();
   await catchingUp;
   return socket.connected;
 }

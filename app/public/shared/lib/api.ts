@@ -3,7 +3,7 @@ import { asFields } from '../../../common/fields.ts';
 import { isPageEnding } from './page-end.ts';
 import { inTurn, laneOf } from './take-turns.ts';
 import { noticeUnstored } from './unstored-notice.ts';
-import { whenAwake } from './waking.ts';
+import { pageWaking } from './waking.ts';
 
 /** The browser refuses requests that are to outlive their page once they are larger than this together. */
 const MOST_KEPT_ALIVE_BYTES = 60_000;
@@ -103,7 +103,7 @@ function exchange(path: string, options: ApiOptions) {
 /** What goes out as a phone wakes could take a connection that has died. */
 async function awakeFor({ method }: RequestInit): Promise<void> {
   const askedAt = Date.now();
-  await whenAwake();
+  await pageWaking().whenAwake();
   if (method !== 'GET' && Date.now() - askedAt > OLDEST_CHANGE_MS) throw new Error('Asked too long ago');
 }
 

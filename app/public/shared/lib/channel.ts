@@ -2,7 +2,7 @@
 import type { ManagerOptions, Socket } from 'socket.io-client';
 import { laTrangObs } from '../../../common/obs-pages.ts';
 import type { PageHandlers, ServerHandlers } from '../../../types/channel.ts';
-import { watchOver } from './waking.ts';
+import { pageWaking } from './waking.ts';
 
 export type Channel = Socket<ServerHandlers, PageHandlers>;
 
@@ -21,7 +21,7 @@ function open(options: Partial<ManagerOptions>): Channel {
   // A source that OBS hides and shows keeps its connection. The same page in a frame is a preview.
   if (laTrangObs(location.pathname) && window.parent === window) return globalThis.io(options);
   const channel = globalThis.io({ timeout: CONNECT_LIMIT_MS, ...options });
-  watchOver(channel);
+  pageWaking().watchOver(channel);
   return channel;
 }
 

@@ -10,46 +10,49 @@ const BEAT_MS = 1000;
 /** Who only looks at another tab for a moment has nothing to fear. */
 const SLEEP_MS = 5000;
 
-const channels = new Set<Channel>();
-const checks = new Generations();
-let seenAt = Date.now();
-let waking: Promise<void> | undefined;
+class Waking {
+  private readonly channels = new Set<Channel>();
+  private readonly checks = new Generations();
+  private seenAt = Date.now();
+  private check: Promise<void> | undefined;
 
-export function watchOver(channel: Channel): void {
-  channels.add(channel);
-  if (channels.size > 1) return;
-  document.addEventListener('visibilitychange', look);
-  window.addEventListener('online', wake);
-  setInterval(look, BEAT_MS); // some wake without any event
-}
+  watchOver(channel: Channel): void {
+    this.channels.add(channel);
+    if (this.channels.size > 1) return;
+    const look = () => this.look();
+    document.addEventListener('visibilitychange', look);
+    window.addEventListener('online', this.wake);
+    setInterval(look, BEAT_MS); // some wake without any event
+  }
 
-/** Before anything is asked of the server: settles once the connections live, or cannot be had just now. */
-export async function whenAwake(): Promise<void> {
-  look();
-  while (waking) await waking;
-}
+  /** Before anything is asked of the server: settles once the connections live, or cannot be had just now. */
+  async whenAwake(): Promise<void> {
+    this.look();
+    while (this.check) await this.check;
+  }
 
-export function wake(): void {
-  const check: Promise<void> = revive(checks.next()).finally(() => {
-    if (waking === check) waking = undefined;
-  });
-  waking = check;
-}
+  readonly wake = (): void => {
+    const check: Promise<void> = this.revive(this.checks.next()).finally(() => {
+      if (this.check === check) this.check = undefined;
+    });
+    this.check = check;
+  };
 
-function look(): void {
-  if (channels.size === 0 || document.hidden) return;
-  const unseenMs = Date.now() - seenAt;
-  seenAt = Date.now();
-  if (unseenMs > SLEEP_MS) wake();
-}
+  private look(): void {
+    if (this.channels.size === 0 || document.hidden) return;
+    const unseenMs = Date.now() - this.seenAt;
+    this.seenAt = Date.now();
+    if (unseenMs > SLEEP_MS) this.wake();
+  }
 
-async function revive(isCurrent: IsCurrent): Promise<void> {
-  const open = [...channels].filter(({ active }) => active); // the others are opened by their owners
-  const lives = await Promise.all(open.map(answers));
-  const dead = open.filter((_, index) => !lives[index]);
-  if (dead.length === 0 || !isCurrent()) return;
-  await dropDeadConnections();
-  if (isCurrent()) await Promise.all(dead.map(connectAnew));
+  private async revive(isCurrent: IsCurrent): Promise<void> {
+    const open = [...this.channels].filter(({ active }) => active); // the others are opened by their owners
+    const lives = await Promise.all(open.map(answers));
+    const dead = open.filter((_, index) => !lives[index]);
+    if (dead.length === 0 || !isCurrent()) return;
+    await dropDeadConnections();
+    if (isCurrent()) await Promise.all(dead.map(connectAnew));
+  }
 }
 
 async function answers(channel: Channel): Promise<boolean> {
@@ -71,3 +74,13 @@ const connectAnew = (channel: Channel): Promise<void> =>
     };
     channel.disconnect().on('connect', end).on('connect_error', end).connect();
   });
+
+declare global {
+  var __waking: Waking | undefined;
+}
+
+/** One for all scripts of a page: they are built apart, and each has modules of its own. */
+export const pageWaking = (): Waking => {
+  globalThis.__waking ??= new Waking();
+  return globalThis.__waking;
+};
