@@ -20,8 +20,10 @@ export async function whenTrue(): Promise<boolean> {
   const waking = pageWaking();
   await waking.whenAwake();
   if (!catchingUp) return true; // the page has just read them
-  if (!socket.connected) waking.wake();
-  await waking.whenAwake();
+  if (!socket.connected) {
+    waking.wake();
+    await waking.whenAwake();
+  }
   await catchingUp;
   return socket.connected;
 }

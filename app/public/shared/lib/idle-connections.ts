@@ -8,15 +8,9 @@ const ON_ITS_WAY_MS = 100;
 const giveOneUp = () =>
   fetch('/__vzl/song', { cache: 'no-store', signal: timeLimit(ON_ITS_WAY_MS) }).catch(() => {});
 
-let dropping: Promise<unknown> | undefined;
-
 /**
  * While a phone sleeps, the connections that its browser keeps for later requests die in silence, and what goes out on
  * one of them is never answered. A request that is given up ends its connection; a living one answers before.
  */
-export async function dropDeadConnections(): Promise<void> {
-  dropping ??= Promise.all(Array.from({ length: MOST_KEPT }, giveOneUp)).finally(() => {
-    dropping = undefined;
-  });
-  await dropping;
-}
+export const dropDeadConnections = (): Promise<unknown> =>
+  Promise.all(Array.from({ length: MOST_KEPT }, giveOneUp));

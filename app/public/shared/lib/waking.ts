@@ -55,16 +55,17 @@ class Waking {
   }
 }
 
-async function answers(channel: Channel): Promise<boolean> {
-  if (!channel.connected) return false;
-  const answer = channel.timeout(ANSWER_MS).emitWithAck('still-there');
-  // after a long sleep the client itself gives up at the first word
-  const end = new Promise<never>((_, reject) => channel.once('disconnect', reject));
-  return Promise.race([answer, end]).then(
-    () => true,
-    () => false,
-  );
-}
+const answers = (channel: Channel): Promise<boolean> =>
+  new Promise(resolve => {
+    if (!channel.connected) return resolve(false);
+    // after a long sleep the client itself gives up at the first word
+    const lose = () => resolve(false);
+    channel.once('disconnect', lose);
+    channel.timeout(ANSWER_MS).emit('still-there', (error: Error | null) => {
+      channel.off('disconnect', lose);
+      resolve(!error);
+    });
+  });
 
 const connectAnew = (channel: Channel): Promise<void> =>
   new Promise(resolve => {
