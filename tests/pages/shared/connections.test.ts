@@ -92,6 +92,8 @@ test('a press that was given up while it waited for a connection does not come l
   const { noAnswer } = await page.evaluate<{ noAnswer: boolean }>(
     `callApi('/press', { method: 'POST', signal: AbortSignal.timeout(500) })`,
   );
+  // Chromium tells the page first, and takes the request back in a later turn.
+  await page.evaluate(`new Promise(resolve => setTimeout(resolve, 100))`);
   for (const res of held) res.end();
   await page.evaluate(`callApi('/next', { method: 'POST' })`);
   assert.deepEqual([noAnswer, heard], [true, ['next']]);
