@@ -34,6 +34,8 @@ export class LiveSession {
   over: LiveOver;
   /** Counts the connects. */
   private session: number;
+  /** Of the connects, the last one that has brought a like total. */
+  private toldSession: number;
   private username: string | null;
   /** The room's last sign of life on the steady clock; null before the first. */
   private lanCuoi: number | null;
@@ -53,7 +55,7 @@ export class LiveSession {
     const { username, lanCuoi, likes, passed, session, before }: Fields = Object.assign({}, ...documents);
     this.clock = clock;
     this.onOver = onOver;
-    this.session = amountOf(session);
+    this.session = this.toldSession = amountOf(session);
     this.over = { before: amountOf(before) };
     this.username = chuoi(username, 200) || null;
     this.lanCuoi = amountOf(lanCuoi) > 0 ? fromDate(clock, amountOf(lanCuoi)) : null;
@@ -80,6 +82,7 @@ export class LiveSession {
     const isNew = isOther || this.isOver;
     const isNextLive = isOther || this.silentMs() > LONGEST_OUTAGE_MS;
     this.session++;
+    if (isNew) this.toldSession = this.session - 1;
     if (isNextLive) this.begin();
     this.username = username || this.username;
     this.lowestTotal = isNew ? this.likes : this.likes / 2;
@@ -111,7 +114,7 @@ export class LiveSession {
   noteEnd(): void {
     if (this.hasEnded || this.silentMs() <= LONGEST_OUTAGE_MS) return;
     this.hasEnded = true;
-    this.session++;
+    this.toldSession = this.session++;
     this.leaveBehind();
   }
 
@@ -140,6 +143,7 @@ export class LiveSession {
         else this.forgetLikes();
       }
       this.lowestTotal = Math.max(this.likes, total) / 2;
+      this.toldSession = this.session;
     }
     this.likes = Math.max(this.likes, total, 1);
   }
@@ -155,8 +159,9 @@ export class LiveSession {
     this.strayTotals = 0;
   }
 
+  /** A connect that has brought no total yet may have been the new LIVE's already: its gifts stay. */
   private leaveBehind(): void {
-    this.over = { before: this.session };
+    this.over = { before: Math.min(this.session, this.toldSession + 1) };
     this.onOver(this.over);
   }
 

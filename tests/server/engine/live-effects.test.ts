@@ -281,6 +281,22 @@ test('what a LIVE has left waiting plays when it goes on, and never in the next 
   ]);
 });
 
+test('a gift of the next LIVE stays when its connection breaks before the first like total', () => {
+  const id = rule('rain', { repeat_combo: true });
+  const hear = (total: number) => stage.live.hear({ type: 'like', value: total, user: 'An', meta: {} });
+  stage.live.start('lan');
+  hear(5000);
+  stage.engine.setPaused(true);
+  finish(3);
+  stage.clock.tick(10 * 60_000);
+  stage.live.start('lan');
+  finish(2);
+  for (let reconnects = 0; reconnects < 2; reconnects++) stage.live.start('lan');
+  hear(12);
+  stage.engine.setPaused(false);
+  assert.equal(clipsByRule()[id], 2);
+});
+
 test('what waits after a LIVE is given up before the next one is found', () => {
   const id = rule('rain', { repeat_combo: true });
   const left = [1, 3].map(hours => {
