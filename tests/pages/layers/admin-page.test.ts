@@ -42,7 +42,8 @@ async function gift(): Promise<void> {
 
 async function pressOn(target: Locator): Promise<{ x: number; y: number }> {
   await target.scrollIntoViewIfNeeded();
-  const { x, y, width, height } = (await target.boundingBox())!;
+  // none while a new state redraws the part
+  const { x, y, width, height } = await until(() => target.boundingBox());
   const middle = { x: x + width / 2, y: y + height / 2 };
   await page.mouse.move(middle.x, middle.y);
   await page.mouse.down();
