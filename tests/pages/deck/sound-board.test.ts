@@ -125,6 +125,32 @@ test('an effect is hit in rhythm, while a double click on music starts it', asyn
   assert.equal(presses.length, 3);
 });
 
+test('a press that waits for its answer is not sent again, though the board is read anew meanwhile', async () => {
+  const id = await newTile({ loai: 'music', lap: true }, 100);
+  const page = await openBoard();
+  const music = page.getByRole('button', { name: 'dừng nhạc' });
+  for (const [button, path, label] of [
+    [tiles(page).first(), `${id}/bam`, 'Nhạc nền'],
+    [music, 'nhac', 'Nhạc chờ'],
+  ] as const) {
+    const { promise: answer, resolve: letAnswer } = Promise.withResolvers<void>();
+    let presses = 0;
+    await page.route(`**/api/sounds/${path}`, async route => {
+      presses++;
+      await answer;
+      await route.continue();
+    });
+    await button.click();
+    await until(() => presses === 1);
+    await server.call(`PUT /api/sounds/${id}`, { label });
+    await page.getByText(label).waitFor();
+    await button.click();
+    letAnswer();
+    await marksBecome(page, path === 'nhac' ? 'is-paused' : 'is-playing');
+    assert.equal(presses, 1);
+  }
+});
+
 test('a new tile takes a file at once, before the app has answered, and then asks for its trimming', async () => {
   const page = await openBoard();
   const { promise: answer, resolve: letAnswer } = Promise.withResolvers<void>();
@@ -283,6 +309,7 @@ test('a sound that no browser can read is told in its settings, and where it is 
   const bytes = ffmpeg(...'-f lavfi -i sine=d=1 -f aiff -'.split(' '));
   const sound = new File([bytes], 'Vỗ tay.aiff', { type: 'audio/aiff' });
   await server.call('POST /api/sounds/tep', formOf({ sound, slotId: String(id) }));
+  await tiles(page).getByText('Vỗ tay.aiff').waitFor();
   await tiles(page).click();
   await toast(page, '“Vỗ tay.aiff”: Không phát được').waitFor();
   await tiles(page).click({ button: 'right' });

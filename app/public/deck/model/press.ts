@@ -35,7 +35,6 @@ export async function pressOnce(
   const given = new Promise<false>(resolve => signal.addEventListener('abort', () => resolve(false)));
   const isTrue = await Promise.race([whenTrue(), given]);
   const hasWaited = ageMs() > QUICK_MS;
-  pending.add(id); // tiles that were read anew know of no press
   const error = isTrue ? await send(pathOf(), refusal, signal) : LOST;
   // After a sleep the marks tell what has become of it.
   if (error && ageMs() < 2 * TIMEOUT_MS) thongBao(error);

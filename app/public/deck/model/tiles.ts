@@ -28,7 +28,6 @@ export async function loadSlots(): Promise<void> {
   const readTiles = () => callApiOrThrow<DeckTile[]>('/api/deck');
   const isNews = await marks.read(readTiles, slots => {
     state.slots = slots;
-    state.pending.clear();
     state.playing.clear();
     for (const { id, is_playing } of slots) if (is_playing) state.playing.add(id);
   });

@@ -54,9 +54,9 @@ export class Board {
     this.options = options;
     this.drawMusic = nhacBtn && musicButton(nhacBtn, nhacCoChu);
     addBtn?.addEventListener('click', () => this.themO());
-    // What comes of these two, the server announces.
+    // What comes of it, the server announces.
     stopAllBtn?.addEventListener('click', () => void callApi('/api/sounds/tat-het', { method: 'POST' }));
-    nhacBtn?.addEventListener('click', () => void callApi('/api/sounds/nhac', { method: 'POST' }));
+    nhacBtn?.addEventListener('click', () => void model.pressMusic());
   }
 
   draw(): void {

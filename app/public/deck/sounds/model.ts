@@ -34,7 +34,6 @@ export const drawWith = (fn: () => void): void => {
 
 const board = new Announced<SoundTile[]>(slots => {
   state.slots = slots;
-  state.pending.clear();
 });
 const marks = new Announced<Partial<SoundsPlaying>>(({ ids = [], paused = [], nhac = null }) => {
   state.playing = new Set(ids);
@@ -75,10 +74,15 @@ export function onConnect(): void {
 
 export const tileById = (id: number): SoundTile | undefined => state.slots.find(tile => tile.id === id);
 
-export function press(id: number): Promise<void> {
+function send(id: number, path: string, refusal: string): Promise<void> {
   const board = { pending: state.pending, changed: draw, whenTrue: Deck.whenTrue };
-  return pressOnce(id, () => `/api/sounds/${id}/bam`, 'Không phát được', board);
+  return pressOnce(id, () => path, refusal, board);
 }
+
+export const press = (id: number) => send(id, `/api/sounds/${id}/bam`, 'Không phát được');
+
+/** The one music button waits among the tiles, none of which has this id. */
+export const pressMusic = () => send(0, '/api/sounds/nhac', 'Không thực hiện được');
 
 /** Tells whether the server took the change. */
 export async function patchSound(id: number, patch: SoundPatch): Promise<boolean> {
