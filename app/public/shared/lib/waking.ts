@@ -1,11 +1,13 @@
 // While a phone sleeps, its connections die without a word, and the page would notice only when a ping is overdue. So
 // a page that wakes asks whether the server still answers, and connects anew if not. A good connection stays.
-import { Generations, type IsCurrent } from '../../../common/waiting.ts';
+import { Generations, type IsCurrent, within } from '../../../common/waiting.ts';
 import type { Channel } from './channel.ts';
 import { dropDeadConnections } from './idle-connections.ts';
 
 /** More than a weak Wi-Fi needs. */
 const ANSWER_MS = 1500;
+/** More than a slow line needs. One that dies again while it connects would be noticed only when a ping is overdue. */
+const CONNECT_MS = 8000;
 const BEAT_MS = 1000;
 /** Who only looks at another tab for a moment has nothing to fear. */
 const SLEEP_MS = 5000;
@@ -51,7 +53,7 @@ class Waking {
     const dead = open.filter((_, index) => !lives[index]);
     if (dead.length === 0 || !isCurrent()) return;
     await dropDeadConnections();
-    if (isCurrent()) await Promise.all(dead.map(connectAnew));
+    if (isCurrent()) await within(CONNECT_MS, Promise.all(dead.map(connectAnew)));
   }
 }
 
