@@ -2,6 +2,7 @@ import { wait } from '../../../common/waiting.ts';
 import { callApi } from '../../shared/lib/api.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { timeLimit } from '../../shared/lib/time-limit.ts';
+import { pageWaking } from '../../shared/lib/waking.ts';
 
 const TIMEOUT_MS = 10_000;
 const QUICK_MS = 500;
@@ -36,6 +37,7 @@ export async function pressOnce(
   const isTrue = await Promise.race([whenTrue(), given]);
   const hasWaited = ageMs() > QUICK_MS;
   const error = isTrue ? await send(pathOf(), refusal, signal) : LOST;
+  if (signal.aborted) pageWaking().wake(); // the line may have died, and the next press needs one that lives
   // After a sleep the marks tell what has become of it.
   if (error && ageMs() < 2 * TIMEOUT_MS) thongBao(error);
   if (hasWaited) await wait(IMPATIENT_MS);
