@@ -1,6 +1,6 @@
 // The one way in which page scripts ask the server.
 import { asFields } from '../../../common/fields.ts';
-import { isPageEnding } from './page-end.ts';
+import { isPageEnding, orPageEnd } from './page-end.ts';
 import { inTurn, laneOf } from './take-turns.ts';
 import { noticeUnstored } from './unstored-notice.ts';
 import { pageWaking } from './waking.ts';
@@ -103,7 +103,7 @@ function exchange(path: string, options: ApiOptions) {
 /** What goes out as a phone wakes could take a connection that has died. */
 async function awakeFor({ method }: RequestInit): Promise<void> {
   const askedAt = Date.now();
-  await pageWaking().whenAwake();
+  await orPageEnd(pageWaking().whenAwake());
   if (method !== 'GET' && Date.now() - askedAt > OLDEST_CHANGE_MS) throw new Error('Asked too long ago');
 }
 

@@ -11,10 +11,10 @@ globalThis.addEventListener?.('pageshow', () => (isLeaving = false), true);
 export const orPageEnd = (work: Promise<unknown>): Promise<void> =>
   new Promise(resolve => {
     const end = () => {
-      removeEventListener('pagehide', end);
+      globalThis.removeEventListener?.('pagehide', end);
       resolve();
     };
     if (isLeaving) return resolve();
-    addEventListener('pagehide', end);
+    globalThis.addEventListener?.('pagehide', end);
     void work.then(end, end);
   });
