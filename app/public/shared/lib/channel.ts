@@ -15,12 +15,17 @@ export const hasChannelClient = (): boolean => typeof globalThis.io === 'functio
 
 /** A way that has died in silence is soon given up. */
 const CONNECT_LIMIT_MS = 5000;
+/**
+ * The client leaves the questions of a given-up connection open, and each holds one of the browser's six ways to the app.
+ * A living app answers within 25 s.
+ */
+const QUESTION_LIMIT_MS = 30_000;
 
 function open(options: Partial<ManagerOptions>): Channel {
   if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
   // A source that OBS hides and shows keeps its connection. The same page in a frame is a preview.
   if (laTrangObs(location.pathname) && window.parent === window) return globalThis.io(options);
-  const channel = globalThis.io({ timeout: CONNECT_LIMIT_MS, ...options });
+  const channel = globalThis.io({ timeout: CONNECT_LIMIT_MS, requestTimeout: QUESTION_LIMIT_MS, ...options });
   pageWaking().watchOver(channel);
   return channel;
 }
