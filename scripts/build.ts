@@ -51,7 +51,7 @@ async function utilityClasses(): Promise<Output> {
   const sheet = '@tailwind base;@tailwind components;@tailwind utilities;';
   const { css } = await postcss([
     tailwind(tailwindConfig),
-    autoprefixer({ overrideBrowserslist: ['chrome >= 103'] }),
+    autoprefixer({ overrideBrowserslist: 'chrome >= 103' }),
   ]).process(sheet, { from: undefined });
   return [[resolve(TARGET, 'shared/utilities.css'), css]];
 }
