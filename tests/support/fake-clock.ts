@@ -4,7 +4,8 @@ import type { Clock } from '../../app/common/clock.ts';
 /** A clock that stands still until the test lets time pass. */
 export class FakeClock implements Clock {
   private time = 0;
-  private date = Date.UTC(2026, 11, 1);
+  /** In December wherever the tests run. */
+  private date = Date.UTC(2026, 11, 2);
   private readonly timers = new Set<{ due: number; run: () => void }>();
 
   now = (): number => this.date + this.time;

@@ -115,7 +115,7 @@ test('a backup holds the named parts, is previewed without a change, and is rest
   addRule('Cũ');
   await call('POST /backup', { parts: ['deck', 'khác'] });
   const { data } = await call('POST /backup');
-  assert.equal(data.status.lastBackupAt, '2026-12-01T00:00:00.000Z');
+  assert.equal(data.status.lastBackupAt, '2026-12-02T00:00:00.000Z');
   assert.deepEqual(
     service.backups.all.map(({ config }) => config.parts),
     [['triggers', 'deck', 'likeboard', 'settings'], ['deck']],
