@@ -56,7 +56,7 @@ interface CoreToPage {
   resume: undefined;
   'playback-activity': PlaybackActivity;
   'playback-stopped': PlaybackStopped;
-  /** A clip that was announced as on air, and that its overlay could not show; its sound may play on. */
+  /** A clip on air whose file its overlay could not show; its sound may play on. */
   'playback-failed': { channelId: number; playId: number };
   'play-sound': PlaySoundMessage;
   'stop-sound': { playId: number; fadeMs: number };

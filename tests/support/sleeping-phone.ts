@@ -2,20 +2,30 @@ import { connect, createServer, type Socket } from 'node:net';
 import type { Page } from 'playwright-core';
 import { listen } from './ports.ts';
 
-/** A way to a server that can die in silence: what was connected hears nothing more, not even an end. */
+/** A way to a server that can grow slow, or die in silence: what was connected hears nothing more, not even an end. */
 export async function openSilentLine(port: number) {
   const ends = new Set<Socket>();
+  let delayMs = 0;
+  const carry = (from: Socket, to: Socket) => {
+    ends.add(from.on('error', () => {}));
+    from.on('data', bytes => setTimeout(() => to.write(bytes), delayMs));
+    from.on('end', () => setTimeout(() => to.end(), delayMs));
+  };
   const line = createServer(near => {
     const far = connect(port, '127.0.0.1');
-    near.pipe(far).pipe(near);
-    for (const end of [near, far]) ends.add(end.on('error', () => {}));
+    carry(near, far);
+    carry(far, near);
   });
   const url = `http://127.0.0.1:${await listen(line)}`;
   return {
     url,
+    /** From now on an answer takes so long. */
+    slowDown(answerMs: number): void {
+      delayMs = answerMs / 2;
+    },
     /** New connections work. */
     die(): void {
-      for (const end of ends) end.unpipe().removeAllListeners('end').resume();
+      for (const end of ends) end.removeAllListeners('data').removeAllListeners('end').resume();
     },
     close(): void {
       line.close();

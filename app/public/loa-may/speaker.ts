@@ -1,5 +1,14 @@
-// The hidden window through which this machine's own speakers play.
+// The hidden window through which this machine's own speakers play; without the desktop app, a tab behind others.
 import { openChannel } from '../shared/lib/channel.ts';
+
+const SILENCE = 'data:audio/wav;base64,UklGRiYAAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YQIAAACAgA==';
+
+/** Chromium loads no sound in a hidden page that has never played any. Before the first click it may refuse. */
+const playSilence = (): void => {
+  const silence = Object.assign(new Audio(), { src: SILENCE });
+  silence.play().catch(() => document.addEventListener('click', playSilence, { once: true }));
+};
+playSilence();
 
 const socket = openChannel();
 const player = globalThis.taoBoPhatTieng?.(socket);

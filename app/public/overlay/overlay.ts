@@ -35,6 +35,7 @@ socket.on('stop', () => {
   hideCombo();
   player.stop();
 });
+socket.on('playback-stopped', ({ playId }) => player.endTurn(playId));
 socket.on('resume', () => player.resume());
 socket.on('master-volume', ({ volume }) => {
   if (Number.isFinite(volume)) player.setMasterVolume(volume);

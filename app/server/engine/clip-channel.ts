@@ -124,6 +124,7 @@ export class ClipChannel {
       this.restartTimeout();
     } else if (!this.isShownOn(page.data.xemTruoc ? this.present() : this.sources()))
       this.startAgain([page.id]);
+    else if (shown['playId']) page.emit('stop'); // its clip is over
   }
 
   /**

@@ -1,5 +1,6 @@
 // The pages on the event channel: who sits in which room, what they report, and what a page is told when
 // it connects. The channel asks for no login, since OBS pages cannot log in.
+import { existsSync } from 'node:fs';
 import { basename } from 'node:path';
 import { trongApp } from '../../common/app-window.ts';
 import { systemClock } from '../../common/clock.ts';
@@ -10,6 +11,7 @@ import { coalesce } from '../../common/timers.ts';
 import type { OverlayListeners, SoundOnPage } from '../../types/playback.ts';
 import { type EventChannel, hearPage, type PageSocket } from '../core/event-channel.ts';
 import { pictureFormat } from '../core/picture-format.ts';
+import { uploadPath } from '../core/upload.ts';
 import { reloadIfMoved } from '../engine/overlay-addresses.ts';
 import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, sourcesInRoom } from '../engine/rooms.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
@@ -24,6 +26,10 @@ export type PageServices = Pick<Modules, 'io' | 'triggerEngine' | 'tiktokConnect
 const LONGEST_PAGE_NAME = 32;
 /** The whole state is large, and a stranger may ask for it without end. */
 const STATE_EVERY_MS = 100;
+
+/** Of a media element in a browser; in Chromium the words tell whether it has read anything of the file. */
+const NETWORK_ERROR = 2;
+const NOTHING_READ = 'MEDIA_ELEMENT_ERROR';
 
 /** A report without a serial is about whatever plays now. */
 const serialIn = (value: unknown): number | undefined => (value == null ? undefined : readNumber(value));
@@ -123,8 +129,7 @@ export class PageConnections {
   private tellFailedClip(socket: PageSocket, report: Fields): void {
     writeFailedClip(report);
     const [channelId, playId] = [readId(report['channelId']), readId(report['playId'])];
-    // one that the browser only refused to start may still play
-    if (report['ly'] !== 'khong-phat' && this.baoDuoc(socket, channelId))
+    if (isFaultOfFile(report) && this.baoDuoc(socket, channelId))
       this.io.emit('playback-failed', { channelId, playId });
   }
 
@@ -197,6 +202,14 @@ export class PageConnections {
     const sources = [...this.trangAm.values()].filter(page => !page.xemTruoc);
     return Object.fromEntries(sources.map(page => [page.trang, true as const]));
   }
+}
+
+/** What a hidden page did not load, a line broke off or a browser only refused to start may be a good clip. */
+function isFaultOfFile({ ly, ma, chu, video }: Fields): boolean {
+  if (ly === 'khong-hinh') return true;
+  if (ly !== 'loi-video' || ma === NETWORK_ERROR) return false;
+  const hasNotCome = String(chu).startsWith(NOTHING_READ);
+  return !hasNotCome || !existsSync(uploadPath(basename(String(video))));
 }
 
 function writeFailedClip(report: Fields): void {

@@ -186,6 +186,24 @@ test('a phone whose connection died while it slept plays at the first press, and
   await call(`POST /api/deck/${tileId}/stop`);
 });
 
+test('a phone that wakes on a slow line keeps its connection, however often it is pressed', async t => {
+  const line = await openSilentLine(server.port);
+  t.after(() => line.close());
+  const phone = await openPanel(undefined, line.url);
+  const connection = () => phone.evaluate(() => Deck!.socket.id);
+  const before = await connection();
+  await setScreen(phone, false);
+  line.slowDown(2500);
+  await setScreen(phone, true);
+  const isOnAir = async () => (await call<DeckTile[]>('GET /api/deck'))[0]!.is_playing;
+  while (!(await isOnAir())) {
+    await phone.locator('#pad-grid .deck-tile').first().click();
+    await phone.waitForTimeout(500);
+  }
+  assert.equal(await connection(), before);
+  await call(`POST /api/deck/${tileId}/stop`);
+});
+
 test('a switch pressed in the panel outlasts an answer that is older, and a failed press', async () => {
   const { hold, asked, release } = holdReply();
   const page = await openPanel(page => page.route('**/api/controls', hold));

@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core';
 import { pageFile, pageFolder } from '../../../app/server/core/static.ts';
 import { createOverlayRouter } from '../../../app/server/routes/overlay-pages.ts';
 import { overlayChannels } from '../../../app/server/store/index.ts';
-import type { PlayMessage } from '../../../app/types/playback.ts';
+import type { PlaybackStopped, PlayMessage } from '../../../app/types/playback.ts';
 import { openObsBench } from '../../support/page-bench.ts';
 import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
@@ -183,6 +183,36 @@ test('a clip that stalls for a moment is not given up, and one that its tab paus
   assert.equal(await isShown(page), true);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await until(() => told.includes('playback-ended 1'));
+});
+
+test('what the engine has ended does not come back with its scene, and what still plays then plays on', async t => {
+  const page = await openOverlay(t);
+  const isOver = (playId: number) => bench.io.emit('playback-stopped', { playId } as PlaybackStopped);
+  const isAway = () => page.evaluate(() => !document.querySelector('#player')!.hasAttribute('src'));
+  await holdClips(page); // as a browser does with a clip that nobody sees
+  play(1);
+  await until(() => isShown(page));
+  isOver(1);
+  await until(isAway);
+  assert.equal(told.includes('playback-ended 1'), false);
+
+  play(2);
+  await until(() => isShown(page));
+  isOver(1);
+  bench.io.emit('resume');
+  await until(() => page.evaluate(() => !document.querySelector('video')!.paused));
+  isOver(2); // on a slow machine
+  await until(() => told.includes('playback-ended 2'));
+
+  play(3);
+  await until(() => isShown(page));
+  bench.io.emit('resume');
+  await until(() => page.evaluate(() => !document.querySelector('video')!.paused));
+  isOver(3);
+  await page.evaluate(() => document.querySelector('video')!.pause());
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await until(isAway);
+  assert.equal(told.includes('playback-ended 3'), false);
 });
 
 test('the page also plays sounds, and it can be loaded while the app is off', async t => {

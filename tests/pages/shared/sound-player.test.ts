@@ -5,10 +5,12 @@ import express from 'express';
 import type { Page } from 'playwright-core';
 import type { PlaySoundMessage } from '../../../app/types/playback.ts';
 import { dataRoot } from '../../support/data-folder.ts';
+import { openEverydayBrowser } from '../../support/everyday-browser.ts';
 import { ffmpeg } from '../../support/ffmpeg.ts';
 import { openBench } from '../../support/page-bench.ts';
+import { setScreen } from '../../support/sleeping-phone.ts';
 import { toneWav } from '../../support/tone.ts';
-import { until } from '../../support/until.ts';
+import { realWait, until } from '../../support/until.ts';
 
 const bench = await openBench('shared', 'loa-may');
 after(() => bench.close());
@@ -18,6 +20,7 @@ const flac = ffmpeg(...'-f lavfi -i sine=d=1 -f flac -'.split(' '));
 writeFileSync(`${dataRoot}/damaged.flac`, flac.subarray(0, flac.length / 4));
 // another program holds it
 bench.app.get('/uploads/locked.wav', (req, res) => void res.sendStatus(req.method === 'HEAD' ? 200 : 500));
+bench.app.get('/uploads/silent.wav', () => {}); // never answers
 bench.app.use('/uploads', express.static(dataRoot));
 
 const told: { event: string; slotId?: number; duration?: number; playId?: number }[] = [];
@@ -123,6 +126,42 @@ test('behind other pages, whose timers are slow, a sound still rises, resumes an
   await until(async () => (await latest()) === 1);
   bench.io.emit('stop-sound', { playId: 1, fadeMs: 100 });
   await until(async () => (await heardOn(page))[0]!.paused);
+});
+
+test('after one click a tab plays from behind others', async t => {
+  const browser = await openEverydayBrowser();
+  t.after(() => browser.close());
+  const speaker = await browser.open(`${bench.url}/loa-may/`);
+  await until(() => told.some(({ event }) => event === 'join-loa-may'));
+  await speaker.click(100, 100);
+  await realWait(500); // nobody is quicker
+  await browser.open('about:blank');
+  await until(() => speaker.evaluate('document.hidden'));
+  play({ endMs: 300 });
+  await until(() => hasEnded());
+  assert.equal(toldOf('sound-duration').length, 1);
+});
+
+test('what a hidden page cannot load is over after a while, and does not start when somebody looks', async t => {
+  const page = await openSpeaker(t);
+  await page.clock.install();
+  await setScreen(page, false);
+  const waiting = { soundUrl: '/uploads/silent.wav' };
+  const isAskedFor = (count: number) => until(async () => (await heardOn(page)).length === count);
+  play(waiting);
+  await isAskedFor(1);
+  await page.clock.runFor(7900);
+  assert.equal(hasEnded(), false);
+  await page.clock.runFor(200);
+  await until(() => hasEnded());
+  play({ ...waiting, playId: 2 });
+  await isAskedFor(2);
+  await page.clock.runFor(2000);
+  play({ playId: 3 });
+  await until(() => toldOf('sound-duration', 3).length === 1);
+  await setScreen(page, true);
+  await until(() => hasEnded(2));
+  assert.equal(hasEnded(3), false);
 });
 
 test('a loop tells every round and goes on until it is stopped', async t => {

@@ -6,6 +6,7 @@ import type {} from '../../../app/public/shared/thumbs.ts';
 import { makeClip } from '../../support/clips.ts';
 import { dataRoot } from '../../support/data-folder.ts';
 import { openBench, type PageBench } from '../../support/page-bench.ts';
+import { setScreen } from '../../support/sleeping-phone.ts';
 
 const CLIP = 'rồng@2x.webm';
 
@@ -65,6 +66,15 @@ test('a still that is wanted while the app restarts comes when it is back', asyn
   const still = page.evaluate(clip => Thumbs!.get(clip, 30), CLIP);
   await page.waitForEvent('requestfailed', request => request.method() === 'HEAD');
   await page.context().setOffline(false);
+  assert.match((await still) ?? '', /^blob:/);
+});
+
+test('a still that is wanted in a hidden page, which may load no clip, comes once the page is seen', async () => {
+  await setScreen(page, false);
+  const still = page.evaluate(clip => Thumbs!.get(clip, 60), CLIP);
+  await page.waitForTimeout(300);
+  assert.deepEqual(asked, []);
+  await setScreen(page, true);
   assert.match((await still) ?? '', /^blob:/);
 });
 

@@ -125,18 +125,32 @@ test('a clip that no source shows starts again for the one that comes, and nowhe
   await until(() => onAir() === null);
 });
 
-test('a clip that lacks its picture on air is told, and one that never had any is not', async () => {
+test('only a clip whose file is at fault is told', async () => {
   mkdirSync(UPLOADS_DIR, { recursive: true });
-  const files = { 'sound.wav': toneWav(1), 'picture.webm': readFileSync(CLIP) };
+  writeFileSync(uploadPath('sound.wav'), toneWav(1));
+  writeFileSync(uploadPath('picture.webm'), readFileSync(CLIP));
+  const notLoaded = { ly: 'loi-video', ma: 4, chu: 'MEDIA_ELEMENT_ERROR: Format error' } as const;
+  const cases = [
+    ['picture.webm', { ly: 'khong-nap', readyState: 0, networkState: 2 }, false],
+    ['picture.webm', { ly: 'khong-phat', ten: 'NotAllowedError' }, false],
+    ['picture.webm', { ly: 'loi-video', ma: 2, chu: 'PIPELINE_ERROR_READ' }, false],
+    ['picture.webm', { ly: 'loi-video', ma: 3, chu: 'PIPELINE_ERROR_DECODE' }, true],
+    ['picture.webm', { ly: 'loi-video', ma: 4, chu: 'DEMUXER_ERROR_COULD_NOT_OPEN' }, true],
+    ['picture.webm', notLoaded, false],
+    ['gone.webm', notLoaded, true],
+    ['sound.wav', { ly: 'khong-hinh' }, false],
+    ['picture.webm', { ly: 'khong-hinh' }, true],
+  ] as const;
   const { page } = await openOverlay();
   const failed: number[] = [];
   page.on('playback-failed', ({ playId }) => void failed.push(playId));
-  for (const [at, [name, bytes]] of Object.entries(files).entries()) {
-    writeFileSync(uploadPath(name), bytes);
-    page.emit('playback-loi', { channelId, playId: at + 1, video: `/uploads/${name}`, ly: 'khong-hinh' });
-  }
-  await until(() => failed.length > 0);
-  assert.deepEqual(failed, [2]);
+  for (const [index, [name, report]] of cases.entries())
+    page.emit('playback-loi', { channelId, playId: index + 1, video: `/uploads/${name}`, ...report });
+  await until(() => failed.includes(cases.length));
+  assert.deepEqual(
+    failed,
+    cases.flatMap(([, , isTold], index) => (isTold ? index + 1 : [])),
+  );
 });
 
 test('no sound counts as playing when its speaker page has gone or was loaded anew', async () => {

@@ -21,7 +21,7 @@ export async function whenTrue(): Promise<boolean> {
   await waking.whenAwake();
   if (!catchingUp) return true; // the page has just read them
   if (!socket.connected) {
-    waking.wake();
+    waking.makeSure();
     await waking.whenAwake();
   }
   await catchingUp;

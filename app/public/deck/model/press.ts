@@ -37,7 +37,7 @@ export async function pressOnce(
   const isTrue = await Promise.race([whenTrue(), given]);
   const hasWaited = ageMs() > QUICK_MS;
   const error = isTrue ? await send(pathOf(), refusal, signal) : LOST;
-  if (signal.aborted) pageWaking().wake(); // the line may have died, and the next press needs one that lives
+  if (signal.aborted) pageWaking().makeSure(); // the line may have died, and the next press needs one that lives
   // After a sleep the marks tell what has become of it.
   if (error && ageMs() < 2 * TIMEOUT_MS) thongBao(error);
   if (hasWaited) await wait(IMPATIENT_MS);

@@ -25,6 +25,8 @@ export class ClipPlayer {
   private readonly reports: ClipReports;
   private masterVolume = 100;
   private current: PlayMessage | null = null;
+  /** The engine has gone on without waiting for the current clip's end. */
+  private isOver = false;
   /** Ends everything that waits for an event of the current clip. */
   private clipEvents = new AbortController();
   private fadeTimer = 0;
@@ -54,10 +56,21 @@ export class ClipPlayer {
     this.fadeTimer = window.setTimeout(() => releaseMedia(this.video), FADE_MS);
   }
 
+  /**
+   * The clip's turn is over. A slow machine may still play it to its end, but a browser pauses what nobody sees, and
+   * that must not go on when its scene is back on air.
+   */
+  endTurn(playId: number | null): void {
+    if (!this.current || this.current.playId !== playId) return;
+    this.isOver = true;
+    if (this.video.paused) this.stop();
+  }
+
   /** Goes on with a clip that the browser has paused. If it refuses, the server's own timer frees the channel. */
   resume(): void {
     const { paused, ended } = this.video;
-    if (this.video.hasAttribute('src') && paused && !ended) this.video.play().catch(() => {});
+    if (this.isOver) this.stop();
+    else if (this.video.hasAttribute('src') && paused && !ended) this.video.play().catch(() => {});
   }
 
   setMasterVolume(volume: number): void {
@@ -79,6 +92,7 @@ export class ClipPlayer {
     clearTimeout(this.loadTimer);
     this.clipEvents.abort();
     this.current = null;
+    this.isOver = false;
   }
 
   private load(clip: PlayMessage): void {

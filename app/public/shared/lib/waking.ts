@@ -23,7 +23,7 @@ class Waking {
     if (this.channels.size > 1) return;
     const look = () => this.look();
     document.addEventListener('visibilitychange', look);
-    window.addEventListener('online', this.wake);
+    window.addEventListener('online', () => this.wake());
     setInterval(look, BEAT_MS); // some wake without any event
   }
 
@@ -33,12 +33,17 @@ class Waking {
     while (this.check) await this.check;
   }
 
-  readonly wake = (): void => {
+  /** For whoever gets no answer: the line may have died while the page was awake. */
+  makeSure(): void {
+    if (!this.check) this.wake();
+  }
+
+  private wake(): void {
     const check: Promise<void> = this.revive(this.checks.next()).finally(() => {
       if (this.check === check) this.check = undefined;
     });
     this.check = check;
-  };
+  }
 
   private look(): void {
     if (this.channels.size === 0 || document.hidden) return;
@@ -49,33 +54,60 @@ class Waking {
 
   private async revive(isCurrent: IsCurrent): Promise<void> {
     const open = [...this.channels].filter(({ active }) => active); // the others are opened by their owners
-    const lives = await Promise.all(open.map(answers));
-    const dead = open.filter((_, index) => !lives[index]);
-    if (dead.length === 0 || !isCurrent()) return;
-    await dropDeadConnections();
-    if (isCurrent()) await within(CONNECT_MS, Promise.all(dead.map(connectAnew)));
+    const renewals = Promise.all(open.map(channel => renewIfDead(channel, isCurrent)));
+    const wereDead = await within(ANSWER_MS + CONNECT_MS, renewals);
+    if (wereDead?.some(Boolean) ?? true) await dropDeadConnections();
   }
 }
 
-const answers = (channel: Channel): Promise<boolean> =>
+async function renewIfDead(channel: Channel, isCurrent: IsCurrent): Promise<boolean> {
+  const lives = isHeard(channel);
+  const isAlive = (await within(ANSWER_MS, lives)) || (await outlastsNewOne(channel, lives, isCurrent));
+  if (!channel.connected) await isSettled(channel);
+  return !isAlive;
+}
+
+/** Whether a connection answers, or one that is being built gets on: on a slow line after a while. */
+const isHeard = (channel: Channel): Promise<boolean> =>
   new Promise(resolve => {
-    if (!channel.connected) return resolve(false);
-    // after a long sleep the client itself gives up at the first word
+    const hear = () => resolve(true);
     const lose = () => resolve(false);
-    channel.once('disconnect', lose);
-    channel.timeout(ANSWER_MS).emit('still-there', (error: Error | null) => {
-      channel.off('disconnect', lose);
-      resolve(!error);
-    });
+    const { io } = channel;
+    if (channel.connected) {
+      // after a long sleep the client itself gives up at the first word
+      channel.once('disconnect', lose);
+      channel.timeout(ANSWER_MS + CONNECT_MS).emit('still-there', (error: Error | null) => {
+        channel.off('disconnect', lose);
+        resolve(!error);
+      });
+    } else if (io._readyState === 'opening') io.once('open', hear).once('error', lose);
+    else if (io._readyState === 'open') channel.once('connect', hear);
+    else lose();
   });
 
-const connectAnew = (channel: Channel): Promise<void> =>
+/** A slow line looks like a dead one until a new connection is open before the old one is heard; then that takes over. */
+async function outlastsNewOne(
+  channel: Channel,
+  lives: Promise<boolean>,
+  isCurrent: IsCurrent,
+): Promise<boolean> {
+  // What the browser keeps for requests may be dead too, so the new one does not begin with a request.
+  const way = { transports: ['websocket', 'polling'], tryAllTransports: true };
+  const { io } = globalThis.io!({ ...channel.io.opts, ...way, forceNew: true, autoConnect: false });
+  const opened = new Promise<false>(resolve => io.open(() => resolve(false)));
+  const isAlive = await Promise.race([opened, lives.then(isHeard => isHeard || opened)]);
+  if (isAlive || !isCurrent()) void opened.then(() => io.engine.close());
+  else Object.assign(channel.disconnect(), { io }).connect();
+  return isAlive;
+}
+
+const isSettled = (channel: Channel): Promise<void> =>
   new Promise(resolve => {
     const end = () => {
       channel.off('connect', end).off('connect_error', end);
       resolve();
     };
-    channel.disconnect().on('connect', end).on('connect_error', end).connect();
+    channel.on('connect', end).on('connect_error', end);
   });
 
 declare global {

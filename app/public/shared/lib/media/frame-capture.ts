@@ -21,10 +21,25 @@ let active = 0;
 /** Waits for a free decoder. Gives null for a clip without a picture. */
 export function captureInTurn(filename: string, percent: number): Promise<Blob | null> {
   return new Promise(resolve => {
-    waiting.push(async () => resolve(await captureTwice(filename, percent)));
+    waiting.push(async () => {
+      await whenSeen();
+      resolve(await captureTwice(filename, percent));
+    });
     pump();
   });
 }
+
+/** A browser may load no clip in a page that lies behind others. */
+const whenSeen = (): Promise<void> =>
+  new Promise(resolve => {
+    const look = () => {
+      if (document.hidden) return;
+      document.removeEventListener('visibilitychange', look);
+      resolve();
+    };
+    document.addEventListener('visibilitychange', look);
+    look();
+  });
 
 function pump(): void {
   while (active < MAX_ACTIVE) {

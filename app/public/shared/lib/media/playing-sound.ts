@@ -6,6 +6,10 @@ import { steadyTicks } from './steady-ticks.ts';
 
 /** An end this close is taken as reached. */
 const END_TOLERANCE_S = 0.02;
+/** A sound that waits longer for its file, in a page that nobody sees, is given up. */
+const UNSEEN_START_MS = 8000;
+/** One that has waited for this long comes too late once the page is seen. */
+const LATE_START_MS = 1000;
 
 const limit = (factor: number): number => clamp(factor, 0, 1);
 const toSeconds = (ms: unknown): number => Math.max(0, Number(ms) || 0) / 1000;
@@ -57,6 +61,7 @@ export class PlayingSound {
     this.audio.src = message.soundUrl;
     this.applyVolume();
     this.play();
+    if (document.hidden) this.watchStart();
   }
 
   get secondsLeft(): number | null {
@@ -121,6 +126,18 @@ export class PlayingSound {
       const isRefusal = !(error instanceof DOMException && error.name === 'AbortError');
       if (isRefusal && !this.handlers.signal.aborted) this.host.onFinish();
     });
+  }
+
+  /** A browser may load nothing in a hidden page: all that it was to play would start at once as somebody looks. */
+  private watchStart(): void {
+    const { signal } = this.handlers;
+    const askedAt = performance.now();
+    const giveUp = () => {
+      if (this.audio.readyState === 0 && !signal.aborted) this.host.onFinish();
+    };
+    const look = () => performance.now() - askedAt > LATE_START_MS && giveUp();
+    document.addEventListener('visibilitychange', look, { signal });
+    setTimeout(giveUp, UNSEEN_START_MS);
   }
 
   private onMetadata(wantedEnd: number): void {

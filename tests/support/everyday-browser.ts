@@ -1,0 +1,55 @@
+// A browser whose tabs hide each other, as people's do: a page that Playwright drives counts as seen wherever it lies.
+import { spawn } from 'node:child_process';
+import { createInterface } from 'node:readline';
+import { findBrowser } from '../../scripts/programs.ts';
+import { endProcess } from './end-process.ts';
+import { temporaryFolder } from './temporary-folder.ts';
+
+const OPTIONS = ['--headless', '--no-sandbox', '--no-first-run', '--remote-debugging-port=0'];
+
+export interface Tab {
+  evaluate(expression: string): Promise<unknown>;
+  click(x: number, y: number): Promise<void>;
+}
+
+export async function openEverydayBrowser() {
+  const profile = `--user-data-dir=${temporaryFolder('browser')}`;
+  const program = spawn(findBrowser() ?? '', [...OPTIONS, profile], { stdio: ['ignore', 'ignore', 'pipe'] });
+  const { promise: address, resolve } = Promise.withResolvers<string>();
+  createInterface(program.stderr).on('line', line => line.startsWith('DevTools') && resolve(line.slice(22)));
+  const line = new WebSocket(await address);
+  await new Promise(onopen => Object.assign(line, { onopen }));
+
+  const waiting: ((result: Record<string, string>) => void)[] = [];
+  line.onmessage = ({ data }) => {
+    const { id, result } = JSON.parse(data);
+    waiting[id]?.(result);
+  };
+  const send = (method: string, params: object, sessionId?: string) =>
+    new Promise<Record<string, string>>(resolve => {
+      const id = waiting.push(resolve) - 1;
+      line.send(JSON.stringify({ id, method, params, sessionId }));
+    });
+
+  return {
+    /** In front of all others. */
+    async open(url: string): Promise<Tab> {
+      const { targetId } = await send('Target.createTarget', { url });
+      const { sessionId } = await send('Target.attachToTarget', { targetId, flatten: true });
+      return {
+        async evaluate(expression) {
+          const { result } = await send('Runtime.evaluate', { expression, returnByValue: true }, sessionId);
+          return (result as unknown as { value: unknown }).value;
+        },
+        async click(x, y) {
+          for (const type of ['mousePressed', 'mouseReleased'])
+            await send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1 }, sessionId);
+        },
+      };
+    },
+    async close(): Promise<void> {
+      line.close();
+      await endProcess(program);
+    },
+  };
+}
