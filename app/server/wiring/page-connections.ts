@@ -206,10 +206,8 @@ export class PageConnections {
 
 /** What a hidden page did not load, a line broke off or a browser only refused to start may be a good clip. */
 function isFaultOfFile({ ly, ma, chu, video }: Fields): boolean {
-  if (ly === 'khong-hinh') return true;
-  if (ly !== 'loi-video' || ma === NETWORK_ERROR) return false;
-  const hasNotCome = String(chu).startsWith(NOTHING_READ);
-  return !hasNotCome || !existsSync(uploadPath(basename(String(video))));
+  if (ly === 'khong-hinh' || !existsSync(uploadPath(basename(String(video))))) return true;
+  return ly === 'loi-video' && ma !== NETWORK_ERROR && !String(chu).startsWith(NOTHING_READ);
 }
 
 function writeFailedClip(report: Fields): void {

@@ -121,6 +121,9 @@ test('a clip that no source shows starts again for the one that comes, and nowhe
   const back = await openPage(page => page.emit('join-overlay', { channelId, ...shown }));
   await back.settled();
   assert.equal(back.heard.includes('play'), false, 'only its line was gone');
+  const old = { playId: shown.playId - 1, videoUrl: '/uploads/old' };
+  const late = await openPage(page => page.emit('join-overlay', { channelId, ...old }));
+  assert.ok(late.heard.includes('stop'), 'its clip is over');
   back.page.emit('playback-ended', { channelId, playId: shown.playId });
   await until(() => onAir() === null);
 });
@@ -138,6 +141,7 @@ test('only a clip whose file is at fault is told', async () => {
     ['picture.webm', { ly: 'loi-video', ma: 4, chu: 'DEMUXER_ERROR_COULD_NOT_OPEN' }, true],
     ['picture.webm', notLoaded, false],
     ['gone.webm', notLoaded, true],
+    ['gone.webm', { ly: 'khong-nap', readyState: 0, networkState: 2 }, true],
     ['sound.wav', { ly: 'khong-hinh' }, false],
     ['picture.webm', { ly: 'khong-hinh' }, true],
   ] as const;

@@ -22,14 +22,23 @@ let active = 0;
 export function captureInTurn(filename: string, percent: number): Promise<Blob | null> {
   return new Promise(resolve => {
     waiting.push(async () => {
-      await whenSeen();
-      resolve(await captureTwice(filename, percent));
+      resolve(await captureSeen(filename, percent));
     });
     pump();
   });
 }
 
-/** A browser may load no clip in a page that lies behind others. */
+let changesOfView = 0;
+document.addEventListener('visibilitychange', () => changesOfView++);
+
+/** In a page that lies behind others a browser may load no clip, so what fails while one is hidden is done again. */
+async function captureSeen(filename: string, percent: number): Promise<Blob | null> {
+  await whenSeen();
+  const before = changesOfView;
+  const frame = await captureTwice(filename, percent);
+  return frame || changesOfView === before ? frame : captureSeen(filename, percent);
+}
+
 const whenSeen = (): Promise<void> =>
   new Promise(resolve => {
     const look = () => {
