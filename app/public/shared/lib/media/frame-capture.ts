@@ -21,9 +21,7 @@ let active = 0;
 /** Waits for a free decoder. Gives null for a clip without a picture. */
 export function captureInTurn(filename: string, percent: number): Promise<Blob | null> {
   return new Promise(resolve => {
-    waiting.push(async () => {
-      resolve(await captureSeen(filename, percent));
-    });
+    waiting.push(async () => resolve(await captureSeen(filename, percent)));
     pump();
   });
 }
@@ -31,7 +29,7 @@ export function captureInTurn(filename: string, percent: number): Promise<Blob |
 let changesOfView = 0;
 document.addEventListener('visibilitychange', () => changesOfView++);
 
-/** In a page that lies behind others a browser may load no clip, so what fails while one is hidden is done again. */
+/** A browser may load no clip in a page behind others: what fails when the page was hidden meanwhile is done again. */
 async function captureSeen(filename: string, percent: number): Promise<Blob | null> {
   await whenSeen();
   const before = changesOfView;
