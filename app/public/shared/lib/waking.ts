@@ -54,17 +54,15 @@ class Waking {
 
   private async revive(isCurrent: IsCurrent): Promise<void> {
     const open = [...this.channels].filter(({ active }) => active); // the others are opened by their owners
-    const renewals = Promise.all(open.map(channel => renewIfDead(channel, isCurrent)));
-    const wereDead = await within(ANSWER_MS + CONNECT_MS, renewals);
-    if (wereDead?.some(Boolean) ?? true) await dropDeadConnections();
+    const renewals = open.map(channel => renewIfDead(channel, isCurrent));
+    await within(ANSWER_MS + CONNECT_MS, Promise.all(renewals));
   }
 }
 
-async function renewIfDead(channel: Channel, isCurrent: IsCurrent): Promise<boolean> {
+async function renewIfDead(channel: Channel, isCurrent: IsCurrent): Promise<void> {
   const lives = isHeard(channel);
-  const isAlive = (await within(ANSWER_MS, lives)) || (await outlastsNewOne(channel, lives, isCurrent));
+  if (!(await within(ANSWER_MS, lives))) await replaceUnlessHeard(channel, lives, isCurrent);
   if (!channel.connected) await isSettled(channel);
-  return !isAlive;
 }
 
 /** Whether a connection answers, or one that is being built gets on: on a slow line after a while. */
@@ -86,19 +84,17 @@ const isHeard = (channel: Channel): Promise<boolean> =>
   });
 
 /** A slow line looks like a dead one until a new connection is open before the old one is heard; then that takes over. */
-async function outlastsNewOne(
+async function replaceUnlessHeard(
   channel: Channel,
   lives: Promise<boolean>,
   isCurrent: IsCurrent,
-): Promise<boolean> {
-  // What the browser keeps for requests may be dead too, so the new one does not begin with a request.
-  const way = { transports: ['websocket', 'polling'], tryAllTransports: true };
-  const { io } = globalThis.io!({ ...channel.io.opts, ...way, forceNew: true, autoConnect: false });
-  const opened = new Promise<false>(resolve => io.open(() => resolve(false)));
+): Promise<void> {
+  await dropDeadConnections(); // the new one begins with a request
+  const spare = globalThis.io!({ ...channel.io.opts, forceNew: true, autoConnect: false });
+  const opened = new Promise<false>(resolve => spare.io.open(() => resolve(false)));
   const isAlive = await Promise.race([opened, lives.then(isHeard => isHeard || opened)]);
-  if (isAlive || !isCurrent()) void opened.then(() => io.engine.close());
-  else Object.assign(channel.disconnect(), { io }).connect();
-  return isAlive;
+  if (isAlive || !isCurrent()) spare.disconnect();
+  else Object.assign(channel.disconnect(), { io: spare.io }).connect();
 }
 
 const isSettled = (channel: Channel): Promise<void> =>
