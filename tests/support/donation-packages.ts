@@ -1,9 +1,10 @@
 // What the server sends to a donation overlay, for tests that play the server.
 import { cleanAmLuong, cleanCard, cleanTicker } from '../../app/common/donations/layout.ts';
 import type { DonatePlayback, DonationItem } from '../../app/types/donations.ts';
+import { FakeClock } from './fake-clock.ts';
 
 /** The server's time at which these items start. */
-export const STARTED_AT = Date.UTC(2026, 11, 1);
+export const STARTED_AT = new FakeClock().now();
 
 export const itemOf = (fields: Partial<DonationItem> = {}): DonationItem => ({
   id: 'first',
