@@ -1,14 +1,21 @@
 // The hidden window through which this machine's own speakers play; without the desktop app, a tab behind others.
 import { openChannel } from '../shared/lib/channel.ts';
+import { byId } from '../shared/lib/dom.ts';
 
 const SILENCE = 'data:audio/wav;base64,UklGRiYAAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YQIAAACAgA==';
 
 /** Chromium loads no sound in a hidden page that has never played any. Before the first click it may refuse. */
-const playSilence = (): void => {
+const playSilence = async (): Promise<void> => {
   const silence = Object.assign(new Audio(), { src: SILENCE });
-  silence.play().catch(() => document.addEventListener('click', playSilence, { once: true }));
+  const needsClick = await silence.play().then(
+    () => false,
+    () => true,
+  );
+  byId('heard').hidden = needsClick;
+  byId('silent').hidden = !needsClick;
+  if (needsClick) document.addEventListener('click', playSilence, { once: true });
 };
-playSilence();
+void playSilence();
 
 const socket = openChannel();
 const player = globalThis.taoBoPhatTieng?.(socket);

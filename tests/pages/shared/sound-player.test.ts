@@ -10,7 +10,7 @@ import { ffmpeg } from '../../support/ffmpeg.ts';
 import { openBench } from '../../support/page-bench.ts';
 import { setScreen } from '../../support/sleeping-phone.ts';
 import { toneWav } from '../../support/tone.ts';
-import { realWait, until } from '../../support/until.ts';
+import { until } from '../../support/until.ts';
 
 const bench = await openBench('shared', 'loa-may');
 after(() => bench.close());
@@ -39,6 +39,7 @@ const sound = (fields: Partial<PlaySoundMessage> = {}): PlaySoundMessage => ({
   endMs: null,
   fadeInMs: 0,
   fadeOutMs: 0,
+  isMusic: false,
   lap: false,
   ...fields,
 });
@@ -128,13 +129,15 @@ test('behind other pages, whose timers are slow, a sound still rises, resumes an
   await until(async () => (await heardOn(page))[0]!.paused);
 });
 
-test('after one click a tab plays from behind others', async t => {
+test('after one click, for which it asks, a tab plays from behind others', async t => {
   const browser = await openEverydayBrowser();
   t.after(() => browser.close());
   const speaker = await browser.open(`${bench.url}/loa-may/`);
+  const says = (text: string) => until(() => speaker.evaluate(`document.body.innerText.includes('${text}')`));
   await until(() => told.some(({ event }) => event === 'join-loa-may'));
+  await says('bấm vào trang này một lần');
   await speaker.click(100, 100);
-  await realWait(500); // nobody is quicker
+  await says('kêu ở đây');
   await browser.open('about:blank');
   await until(() => speaker.evaluate('document.hidden'));
   play({ endMs: 300 });
