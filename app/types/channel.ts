@@ -87,15 +87,19 @@ interface CoreToPage {
 }
 
 interface PageToCore {
-  /** With the clip that the page still shows, when its connection was only interrupted. */
+  /** Whether frames of an overlay page are drawn, each time that changes. Until it speaks, it is taken for shown. */
+  'page-shown': { isShown: boolean };
+  /** With the clip that the page still shows, and its sounds, when its connection was only interrupted. */
   'join-overlay': {
     channelId: number;
     xemTruoc?: boolean;
     playId?: number | undefined;
     videoUrl?: string | undefined;
+    dangKeu?: SoundOnPage[] | undefined;
   };
   'join-loa-may': { dangKeu: SoundOnPage[] };
-  'playback-duration': { channelId: number; duration: number; playId: number };
+  /** Again in mid-clip, with what is left of it, when it has fallen behind. */
+  'playback-duration': { channelId: number; duration: number; playId: number; secondsLeft?: number };
   'playback-ended': { channelId: number; playId: number };
   'playback-loi': {
     channelId: number;
@@ -109,7 +113,8 @@ interface PageToCore {
     networkState?: number;
   };
   'sound-duration': { slotId: number; duration: number; playId: number };
-  'sound-ended': { slotId: number; playId: number };
+  /** Also when the page could not play it. */
+  'sound-ended': { slotId: number; playId: number; isFailure?: boolean };
   'sound-loi': { slotId: number };
   'am-dang-ky': { trang: string; xemTruoc: boolean };
   'xin-trang-thai': undefined;

@@ -183,6 +183,8 @@ export interface DonateState extends DonateLayout {
   error: string;
   lastSyncAt: number | null;
   rendererReady: boolean;
+  /** The overlay is open, but its scene is not shown: donations wait. */
+  isOffAir: boolean;
   active: DonationItem | null;
   /** Newest first. */
   history: DonationHistoryEntry[];

@@ -43,6 +43,8 @@ export interface PlaySoundMessage {
   endMs: number | null;
   fadeInMs: number;
   fadeOutMs: number;
+  /** It also plays when its page is seen only later. */
+  isMusic: boolean;
   lap: boolean;
 }
 

@@ -43,7 +43,7 @@ const questions = {
 
   /** Likes and comments reach the temple only while its overlay is open. */
   pretendTempleIsOpen(): void {
-    modules.chua.register('bench', { preview: false, send: ignore, sendHieuUng: ignore, sendGoMo: ignore });
+    modules.chua.register('bench', { place: {}, send: ignore, sendHieuUng: ignore, sendGoMo: ignore });
   },
 
   /** Off air, the like board shows a sample instead of the room's viewers. */

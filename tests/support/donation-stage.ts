@@ -1,5 +1,6 @@
 // The donation relay on a fake clock, between the stand-in cloud's books and overlay pages without a browser.
 import { asFields } from '../../app/common/fields.ts';
+import type { PagePlace } from '../../app/server/core/page-standing.ts';
 import { Donate } from '../../app/server/donations/donate.ts';
 import type { DonateCloud } from '../../app/server/donations/donate-cloud.ts';
 import type { DonatePageConfig, DonatePlayback } from '../../app/types/donations.ts';
@@ -40,12 +41,17 @@ export class DonationStage {
   }
 
   /** A page that beats until it is told not to, and remembers its packages. */
-  openPage(id: string, preview = false) {
+  openPage(id: string, place: PagePlace = {}) {
     const page = {
       beats: true,
       packages: [] as DonatePlayback[],
       get last() {
         return this.packages.at(-1)!;
+      },
+      /** Its scene goes off air, or comes back. */
+      show: (isShown: boolean) => {
+        place.isHidden = !isShown;
+        this.donate.sceneChanged(id);
       },
       report: () => {
         const { active, playbackToken } = page.last;
@@ -56,7 +62,7 @@ export class DonationStage {
       if (page.beats) this.donate.heartbeat(id);
       this.clock.after(4000, beat);
     };
-    this.donate.register(id, preview, playback => page.packages.push(playback));
+    this.donate.register(id, place, playback => page.packages.push(playback));
     beat();
     return page;
   }

@@ -10,6 +10,8 @@ const OPTIONS = ['--headless', '--no-sandbox', '--no-first-run', '--remote-debug
 export interface Tab {
   evaluate(expression: string): Promise<unknown>;
   click(x: number, y: number): Promise<void>;
+  /** Brings it in front of the others, as a scene change does with a page in OBS. */
+  show(): Promise<void>;
 }
 
 export async function openEverydayBrowser() {
@@ -44,6 +46,9 @@ export async function openEverydayBrowser() {
         async click(x, y) {
           for (const type of ['mousePressed', 'mouseReleased'])
             await send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1 }, sessionId);
+        },
+        async show() {
+          await send('Target.activateTarget', { targetId });
         },
       };
     },

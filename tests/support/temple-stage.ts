@@ -76,7 +76,7 @@ export class TempleStage {
         page.effects.filter(({ loai }) => loai === kind) as unknown as Types.TempleEffect<Kind>[],
     };
     this.chua.register(id, {
-      preview,
+      place: { xemTruoc: preview },
       send: state => page.packages.push(structuredClone(state)),
       sendHieuUng: effect => page.effects.push(effect),
       sendGoMo: stroke => page.strokes.push(stroke),

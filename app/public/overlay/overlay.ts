@@ -18,16 +18,18 @@ video.muted = xemTruoc;
 
 const socket = openChannel();
 const player = new ClipPlayer(video, {
-  onLength: ({ playId }, duration) => report(socket, 'playback-duration', { channelId, duration, playId }),
+  onLength: ({ playId }, duration, secondsLeft) =>
+    report(socket, 'playback-duration', { channelId, duration, playId, secondsLeft }),
   onFailure: ({ playId, videoUrl }, failure) =>
     report(socket, 'playback-loi', { channelId, playId, video: videoUrl, ...failure }),
   onEnd: ({ playId }) => report(socket, 'playback-ended', { channelId, playId }),
 });
+const sounds = globalThis.taoBoPhatTieng?.(socket);
 const hideCombo = (): void => comboBar.classList.remove('hien');
 
 socket.on('connect', () => {
   const { playId, videoUrl } = player.shown ?? {};
-  socket.emit('join-overlay', { channelId, xemTruoc, playId, videoUrl });
+  socket.emit('join-overlay', { channelId, xemTruoc, playId, videoUrl, dangKeu: sounds?.dangKeu() });
 });
 socket.on('overlay-moved', () => location.reload());
 socket.on('play', clip => player.play(clip));
@@ -43,7 +45,6 @@ socket.on('master-volume', ({ volume }) => {
 socket.on('combo-dem', ({ conMs }) => {
   if (!(conMs > 0)) hideCombo();
 });
-globalThis.taoBoPhatTieng?.(socket);
 
 // An ordinary browser tab is paused in the background; a source in OBS never is.
 document.addEventListener('visibilitychange', () => {

@@ -26,11 +26,11 @@ export function taoBoPhatTieng(socket: Channel): { tatHet: () => void; dangKeu: 
     const playing = new PlayingSound(message, {
       masterLevel: () => masterVolume / 100,
       onLength: duration => report(socket, 'sound-duration', { slotId, duration, playId }),
-      onFinish: async () => {
+      onFinish: async isFailure => {
         if (!tiengDangKeu.has(playId)) return;
         const { error } = playing;
         boTieng(playId, 0);
-        report(socket, 'sound-ended', { slotId, playId });
+        report(socket, 'sound-ended', { slotId, playId, ...(isFailure && { isFailure }) });
         if (error && (await isUnreadable(soundUrl, error.code))) report(socket, 'sound-loi', { slotId });
       },
     });

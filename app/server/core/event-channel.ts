@@ -5,11 +5,10 @@ import { chuanHoaDuong } from '../../common/obs-pages.ts';
 import type { PageHandlers, PageToServer, ServerHandlers } from '../../types/channel.ts';
 import { guardFromFloods } from './flood-guard.ts';
 import { comesFromOwnPage } from './own-pages.ts';
+import { laTrinhDuyetObs, type PagePlace } from './page-standing.ts';
 
 /** What the server remembers of one connected page. */
-export interface PageMemory {
-  /** A preview inside a setup page: it joins an overlay's room but is no OBS source. */
-  xemTruoc?: boolean;
+export interface PageMemory extends PagePlace {
   /** The overlay channel that the page shows. */
   channelId?: number;
 }
@@ -31,11 +30,15 @@ export function createEventChannel(server: HttpServer): EventChannel {
     allowRequest: (req, answer) => answer(null, comesFromOwnPage(req) && !isAskedAsScript(req)),
   });
   guardFromFloods(channel.engine);
-  channel.on('connection', page =>
+  channel.on('connection', page => {
+    page.data.inObs = laTrinhDuyetObs(page.handshake.headers['user-agent']);
+    hearPage(page, 'page-shown', ({ isShown }) => {
+      page.data.isHidden = isShown === false;
+    });
     page.on('still-there', answer => {
       if (typeof answer === 'function') answer(); // a stranger may send anything
-    }),
-  );
+    });
+  });
   return channel;
 }
 

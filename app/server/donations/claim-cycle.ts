@@ -45,13 +45,14 @@ export class ClaimCycle {
 
   private async advance(): Promise<void> {
     const held = this.record.active;
-    if (held?.phase === 'playing') await this.keepLease(held);
+    const hasLease = held?.lastHeartbeatAt !== undefined;
+    if (hasLease && (held.phase === 'playing' || !this.canPlay())) await this.keepLease(held);
     else if (held) await this.startActive(held);
     else if (this.canPlay()) await this.claimNext();
   }
 
   private canPlay(): boolean {
-    return this.record.enabled && !this.record.paused && this.relay.alive() !== null;
+    return this.record.enabled && !this.record.paused && this.relay.isOnAir();
   }
 
   private holds(item: ActiveDonation): boolean {
@@ -135,28 +136,32 @@ export class ClaimCycle {
     await this.startActive(item);
   }
 
-  /** The cloud hears of the start before any frame shows, so that no second machine can play the same donation. */
   private async startActive(item: ActiveDonation): Promise<void> {
     if (!this.canPlay()) return;
     if (this.relay.isStale(item.event)) return void this.relay.finish('expired');
+    if (item.lastHeartbeatAt === undefined) await this.announceStart(item);
+    if (!this.holds(item)) return;
+    // After a restart the cloud's time is known only from its answer.
+    if (this.relay.isStale(item.event)) return void this.relay.finish('expired');
+    const now = this.relay.steady();
+    item.lastHeartbeatAt = now;
+    if (!this.relay.isOnAir()) return; // its scene went off air meanwhile: it begins when that is back
+    item.audioOutputId = this.relay.alive();
+    item.phase = 'playing';
+    item.startedAt = now;
+    // A pause that was pressed meanwhile found nothing to stamp.
+    if (this.record.paused) item.pausedAt = now;
+    this.relay.commit();
+  }
+
+  /** The cloud hears of the start before any frame shows, so that no second machine can play the same donation. */
+  private async announceStart(item: ActiveDonation): Promise<void> {
     try {
       await this.post(item.event.id, 'ack', { leaseToken: item.leaseToken, status: 'started' });
     } catch (error) {
       if (!isClaimGone(error)) throw error;
       if (this.holds(item)) this.dropLostClaim(item, statusOf(error));
-      return;
     }
-    if (!this.holds(item)) return;
-    // After a restart the cloud's time is known only from its answer.
-    if (this.relay.isStale(item.event)) return void this.relay.finish('expired');
-    const now = this.relay.steady();
-    item.phase = 'playing';
-    item.startedAt = now;
-    item.lastHeartbeatAt = now;
-    item.audioOutputId = this.relay.alive();
-    // A pause that was pressed meanwhile found nothing to stamp.
-    if (this.record.paused) item.pausedAt = now;
-    this.relay.commit();
   }
 
   private dropLostClaim({ event }: ActiveDonation, status: number | undefined): void {

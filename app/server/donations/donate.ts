@@ -11,6 +11,7 @@ import { AccountRecord, type RecordStore } from '../cloud/account-record.ts';
 import { hearPage, type PageSocket } from '../core/event-channel.ts';
 import { UserError } from '../core/http.ts';
 import { OverlayRegistry } from '../core/overlay-registry.ts';
+import type { PagePlace } from '../core/page-standing.ts';
 import { ClaimCycle } from './claim-cycle.ts';
 import type { DonateCloud } from './donate-cloud.ts';
 import { DonorPage } from './donor-page.ts';
@@ -46,7 +47,10 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
   readonly page: DonorPage;
   memory: AccountMemory = freshMemory(readRecord(null));
   private readonly clock: Clock;
-  private readonly overlays = new OverlayRegistry<{ preview: boolean; send: Send }>(() => this.steady());
+  private readonly overlays = new OverlayRegistry<{ place: PagePlace; send: Send }>(
+    () => this.steady(),
+    () => playingIn(this.memory.record) !== null || this.testItem.living !== null,
+  );
   private readonly testItem: TestItem;
   private readonly voices: Voices;
   private readonly stops: (() => void)[] = [];
@@ -197,22 +201,31 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
     const send: Send = playback => socket.emit('donate-playback', playback);
     hearPage(socket, 'donate-register', ({ preview, ban = BAN_CHAY }) => {
       // A page of an earlier start is about to reload: what began on it would go on without sound.
-      this.register(socket.id, preview === true || ban !== BAN_CHAY, send);
+      socket.data.xemTruoc = preview === true || ban !== BAN_CHAY;
+      this.register(socket.id, socket.data, send);
     });
     hearPage(socket, 'donate-heartbeat', () => this.heartbeat(socket.id));
+    hearPage(socket, 'page-shown', () => this.sceneChanged(socket.id));
     hearPage(socket, 'donate-ended', report => this.ended(socket.id, report));
     hearPage(socket, 'donate-thu-xong', ({ id }) => this.thuXong(id));
     hearPage(socket, 'disconnect', () => this.unregister(socket.id));
   }
 
-  register(pageId: string, preview: boolean, send: Send): void {
+  register(pageId: string, place: PagePlace, send: Send): void {
     this.account.syncIdentity();
-    this.overlays.register(pageId, { preview, send });
+    this.overlays.register(pageId, { place, send });
     this.welcome();
   }
 
   heartbeat(pageId: string): void {
     if (this.overlays.heartbeat(pageId)) this.welcome();
+  }
+
+  /** What was paid while nobody could see it begins as soon as the scene is back. */
+  sceneChanged(pageId: string): void {
+    if (!this.overlays.has(pageId)) return;
+    this.overlays.heartbeat(pageId);
+    this.welcome();
   }
 
   private welcome(): void {
@@ -228,6 +241,10 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
     return this.overlays.alive();
   }
 
+  isOnAir(): boolean {
+    return this.overlays.isShown(this.alive());
+  }
+
   broadcast(): void {
     const outputId = this.alive();
     const held = this.memory.record.active;
@@ -235,8 +252,6 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
       held.playbackToken = randomUUID();
       this.persist();
     }
-    // An item that started while the only overlay was reloading has not been heard anywhere yet.
-    if (held?.phase === 'playing') held.audioOutputId ??= outputId;
     this.announcedOutput = outputId;
     const moment = { now: this.steady(), outputId, testItem: this.testItem.living, topChua: this.topChua };
     const packageFor = packagesOf(this, moment);

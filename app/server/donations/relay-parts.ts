@@ -33,6 +33,8 @@ export interface Relay {
   isStale(event: DonationEvent): boolean;
   /** The output page's connection. */
   alive(): string | null;
+  /** Whether what begins now would be seen. */
+  isOnAir(): boolean;
   persist(): void;
   broadcast(): void;
   /** Saves the record and tells the overlays. */

@@ -102,6 +102,7 @@ export function snapshotOf(relay: Relay): DonateState {
     error,
     lastSyncAt,
     rendererReady: relay.alive() !== null,
+    isOffAir: relay.alive() !== null && !relay.isOnAir(),
     active: itemOnAir(record, relay.steady()),
     history: record.history.toReversed(),
     pendingAcks: record.acks.length,

@@ -2,7 +2,8 @@ import type { Fields } from '../../common/fields.ts';
 import type { PlayMessage, QueueItem } from '../../types/playback.ts';
 import type { PageSocket } from '../core/event-channel.ts';
 import { overlayChannels } from '../store/index.ts';
-import { phongTieng, safetyTimeoutMs, sourcesInRoom, timeoutForLengthMs, trangTrongPhong } from './rooms.ts';
+import { Players } from './players.ts';
+import { phongTieng, safetyTimeoutMs, timeoutForLengthMs, trangTrongPhong } from './rooms.ts';
 import type { EngineTools } from './tools.ts';
 
 interface ClipOnAir {
@@ -14,8 +15,7 @@ interface ClipOnAir {
   lengthMs?: number;
   /** When it must be over, as far as its length is known. */
   dueAt?: number;
-  /** The connections that it was sent to. */
-  pages: string[];
+  players: Players;
   cancelTimeout: () => void;
 }
 
@@ -51,8 +51,8 @@ export class ClipChannel {
     if (!item) return;
     const { io, clock } = this.tools;
     this.cancelWipe();
-    const pages = trangTrongPhong(io, this.id);
-    this.onAir = { item, playId, startedAt: clock.steady(), pages, cancelTimeout: () => {} };
+    const players = new Players(io, this.id);
+    this.onAir = { item, playId, startedAt: clock.steady(), players, cancelTimeout: () => {} };
     this.room.emit('play', this.playMessage(this.onAir));
     this.room.emit('queue-size', this.waiting.length);
     this.announceStarted(item, playId);
@@ -61,9 +61,10 @@ export class ClipChannel {
   }
 
   /** Frees the channel after the given time, or after the time that the clip still has, unless it ends before. */
-  private restartTimeout(delayMs = safetyTimeoutMs(this.tools.io, this.id, this.leftMs())): void {
+  private restartTimeout(wantedMs?: number): void {
     if (!this.onAir) return;
-    const { playId, cancelTimeout } = this.onAir;
+    const { playId, players, cancelTimeout } = this.onAir;
+    const delayMs = wantedMs ?? safetyTimeoutMs(!players.areGone, this.leftMs());
     cancelTimeout();
     this.onAir.cancelTimeout = this.tools.clock.after(delayMs, () => this.giveUp(playId));
   }
@@ -105,25 +106,27 @@ export class ClipChannel {
     return dropped.length > 0;
   }
 
-  setLength(seconds: number): void {
+  /** A page reports the length, and again how much is left of it whenever the clip has fallen behind. */
+  setLength(seconds: number, secondsLeft: number): void {
     if (!this.onAir) return;
+    const now = this.tools.clock.steady();
     this.onAir.lengthMs = seconds * 1000;
-    this.onAir.dueAt = this.tools.clock.steady() + timeoutForLengthMs(seconds);
-    this.restartTimeout(timeoutForLengthMs(seconds));
+    this.onAir.startedAt = now - (seconds - secondsLeft) * 1000;
+    this.onAir.dueAt = now + timeoutForLengthMs(secondsLeft);
+    this.restartTimeout(timeoutForLengthMs(secondsLeft));
   }
 
   /**
    * A page has entered the room: after a reload in OBS, with a scene that is shown again, or only after its line
-   * was gone, and then it still shows `shown`. The clip on air starts again for a source when no other has it.
+   * was gone, and then it still shows `shown`. The clip on air starts again for it, unless one as good has it.
    */
   pageCame(page: PageSocket, shown: Fields): void {
     const { onAir } = this;
     if (!onAir) page.emit('stop');
     else if (shown['playId'] === onAir.playId && shown['videoUrl'] === onAir.item.videoUrl) {
-      onAir.pages.push(page.id);
+      onAir.players.add(page.id);
       this.restartTimeout();
-    } else if (!this.isShownOn(page.data.xemTruoc ? this.present() : this.sources()))
-      this.startAgain([page.id]);
+    } else if (onAir.players.lacks(page.id)) this.startAgain([page.id]);
     else if (shown['playId']) page.emit('stop'); // its clip is over
   }
 
@@ -132,29 +135,16 @@ export class ClipChannel {
    * clip may have been sent to none of those who are there.
    */
   pageLeft(): void {
-    const sources = this.sources();
-    const pages = sources.length > 0 ? sources : this.present();
-    if (!this.onAir || this.isShownOn(pages)) return;
+    const { onAir } = this;
+    if (!onAir) return;
+    const pages = trangTrongPhong(this.tools.io, this.id).filter(page => onAir.players.lacks(page));
     if (pages.length > 0) this.startAgain(pages);
-    else this.restartTimeout(); // a page that only reloads is back before that ends
+    else if (onAir.players.areGone) this.restartTimeout(); // a page that only reloads is back before that ends
   }
 
   resume(): void {
     this.room.emit('resume');
     this.restartTimeout();
-  }
-
-  private present(): string[] {
-    return trangTrongPhong(this.tools.io, this.id);
-  }
-
-  private sources(): string[] {
-    return sourcesInRoom(this.tools.io, this.id);
-  }
-
-  /** Whether one of the pages was sent the clip on air, and will report its end. */
-  private isShownOn(pages: string[]): boolean {
-    return this.onAir?.pages.some(page => pages.includes(page)) ?? false;
   }
 
   private startAgain(pages: string[]): void {
@@ -166,7 +156,7 @@ export class ClipChannel {
     }
     onAir.startedAt = now;
     if (onAir.lengthMs) onAir.dueAt = now + onAir.lengthMs + GRACE_MS;
-    onAir.pages.push(...pages);
+    onAir.players.add(...pages);
     this.tools.io.to(pages).emit('play', this.playMessage(onAir));
     this.restartTimeout();
   }

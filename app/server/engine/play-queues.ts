@@ -10,6 +10,13 @@ import type { EngineTools } from './tools.ts';
 /** Pause, take-turns and the effects switch act only on these; a deleted channel counts as one. */
 const isEffectChannel = (channelId: number): boolean => overlayChannels.get(channelId)?.kind !== 'deck';
 
+/** What a page tells of a clip beside its length. */
+export interface LengthReport {
+  page?: string;
+  /** Less than the length when it reports anew in mid-clip. */
+  secondsLeft?: number;
+}
+
 /** The clips of all overlay channels: each channel plays one at a time, in the order of queuing. */
 export class PlayQueues {
   readonly giftTimes: GiftTimes;
@@ -52,18 +59,35 @@ export class PlayQueues {
     return true;
   }
 
-  onPlaybackEnded(channelId: number, playId?: number): void {
+  /** Without a `page` its time has run out. */
+  onPlaybackEnded(channelId: number, playId?: number, page?: string): void {
     const channel = this.channels.get(channelId); // a stranger may report about any number of channels
     if (!channel || !isAbout(playId, channel.onAir?.playId)) return;
+    if (page !== undefined && channel.onAir?.players.finish(page) === false) return;
     channel.finish();
     this.goOn(channel);
   }
 
-  setPlaybackDuration(channelId: number, seconds: number, playId?: number): void {
+  /** A page cannot play the clip, or shows nothing of it; false when one that counts for more plays it all the same. */
+  onPlaybackFailed(channelId: number, playId: number, page: string, playsOn: boolean): boolean {
+    const onAir = this.channels.get(channelId)?.onAir;
+    const isHeeded = onAir?.players.heeds(page) ?? true;
+    if (onAir?.playId === playId && !playsOn) onAir.players.drop(page);
+    return isHeeded;
+  }
+
+  setPlaybackDuration(
+    channelId: number,
+    seconds: number,
+    playId?: number,
+    { page, secondsLeft = seconds }: LengthReport = {},
+  ): void {
     const channel = this.channels.get(channelId);
-    if (!channel?.onAir || !Number.isFinite(seconds) || !isAbout(playId, channel.onAir.playId)) return;
-    this.giftTimes.setLength(channel.onAir.item, seconds * 1000);
-    channel.setLength(seconds);
+    const { onAir } = channel ?? {};
+    if (!channel || !onAir || !Number.isFinite(seconds) || !isAbout(playId, onAir.playId)) return;
+    if (page !== undefined && !onAir.players.heeds(page)) return;
+    this.giftTimes.setLength(onAir.item, seconds * 1000);
+    channel.setLength(seconds, secondsLeft);
     this.giftTimes.report();
   }
 

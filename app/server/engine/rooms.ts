@@ -21,15 +21,12 @@ export const coNguoiNghe = (io: EventChannel, channelId: number | null): boolean
 
 /** For a page that is there but never reports. */
 const SAFETY_TIMEOUT_MS = 600_000;
-/** For a room without pages: what plays there plays to nobody. */
+/** For a room without a page that could play: what is on air there is seen by nobody. */
 const BLIND_TIMEOUT_MS = 8000;
 
 /** How long something may last from now on when no page reports its end; `leftMs` once its length is known. */
-export const safetyTimeoutMs = (
-  io: EventChannel,
-  channelId: number | null,
-  leftMs = SAFETY_TIMEOUT_MS,
-): number => (coNguoiNghe(io, channelId) ? leftMs : Math.min(leftMs, BLIND_TIMEOUT_MS));
+export const safetyTimeoutMs = (hasPlayers: boolean, leftMs = SAFETY_TIMEOUT_MS): number =>
+  hasPlayers ? leftMs : Math.min(leftMs, BLIND_TIMEOUT_MS);
 
 /** A page that reported the length gets this much longer for reporting the end. */
 export const timeoutForLengthMs = (seconds: number): number => seconds * 1000 + 2000;

@@ -1,7 +1,9 @@
 import type { FromLive } from '../../types/live.ts';
-import type { MusicState, SoundOnPage } from '../../types/playback.ts';
+import type { MusicState, PlaySoundMessage, SoundOnPage } from '../../types/playback.ts';
 import type { SoundSlot } from '../../types/rows.ts';
+import type { PageSocket } from '../core/event-channel.ts';
 import { soundSlots } from '../store/index.ts';
+import { Players } from './players.ts';
 import { isAbout, phongTieng, safetyTimeoutMs, timeoutForLengthMs } from './rooms.ts';
 import type { EngineTools } from './tools.ts';
 
@@ -39,8 +41,21 @@ interface SoundEntry {
   fadeInMs: number;
   fadeOutMs: number;
   turns: WaitingTurns | null;
+  players: Players;
+  /** What its pages were sent. */
+  message?: PlaySoundMessage;
   cancelTimeout: () => void;
 }
+
+/** What a page tells of a sound's end; without a page its time has run out. */
+export interface SoundEnd {
+  page?: string;
+  /** The page could not play it, or not to its end. */
+  isFailure?: boolean;
+}
+
+/** Music that is pressed while its scene is off air begins with the scene, however late. */
+const MUSIC_TIMEOUT_MS = 24 * 60 * 60_000;
 
 /** The sound of a rule, or of a tile that was deleted meanwhile. */
 const NO_TILE = { loai: 'sfx', fade_in_ms: 100, fade_out_ms: 100 } as const;
@@ -144,32 +159,58 @@ export class SoundEntries {
     for (const entry of this.sounds.values()) if (entry.turns && isDropped(entry.turns)) entry.turns = null;
   }
 
-  setSoundDuration(key: number, seconds: number, playId?: number): void {
+  setSoundDuration(key: number, seconds: number, playId?: number, page?: string): void {
     const entry = this.sounds.get(key);
     if (!entry || !Number.isFinite(seconds) || !isAbout(playId, entry.playId)) return;
+    if (page !== undefined && !entry.players.heeds(page)) return;
     // A paused sound has no end to wait for; the player reports the rest when it resumes.
     if (!entry.paused) this.restartTimeout(key, entry, timeoutForLengthMs(seconds));
   }
 
-  onSoundEnded(key: number, playId?: number): void {
+  onSoundEnded(key: number, playId?: number, { page, isFailure = false }: SoundEnd = {}): void {
     const entry = this.sounds.get(key);
     if (!entry || !isAbout(playId, entry.playId)) return;
+    if (page !== undefined && isFailure) entry.players.drop(page);
+    if (page !== undefined && !entry.players.finish(page)) return;
     this.forget(key);
     if (!this.playNextTurn(entry.turns)) this.broadcastSounds();
   }
 
+  /** A page of an overlay has come, or come back, and still plays `playing`: it gets the rest of what is on air. */
+  pageCame(channelId: number, page: PageSocket, playing: readonly SoundOnPage[]): void {
+    if (!this.isLiveOn(channelId)) page.emit('stop-all-sounds');
+    for (const [key, entry] of this.sounds) {
+      if (entry.channelId !== channelId) continue;
+      if (playing.some(({ slotId, playId }) => slotId === key && playId === entry.playId))
+        entry.players.add(page.id);
+      else if (entry.message && entry.players.lacks(page.id)) {
+        entry.players.add(page.id);
+        page.emit('play-sound', entry.message);
+        if (entry.paused) page.emit('pause-sound', { playId: entry.playId, fadeMs: 0 });
+      }
+    }
+  }
+
+  /** A page has left: what only it could play is over. */
+  pageLeft(channelId: number | null): void {
+    this.forgetAll(entry => entry.channelId === channelId && entry.players.areGone);
+  }
+
   /** The pages that played these sounds are gone; null is the speaker page. */
   clearSoundsOfChannel(channelId: number | null): void {
-    const keys = [...this.sounds].filter(([, entry]) => entry.channelId === channelId).map(([key]) => key);
-    for (const key of keys) this.forget(key);
-    if (keys.length > 0) this.broadcastSounds();
+    this.forgetAll(entry => entry.channelId === channelId);
   }
 
   /** The speaker page plays these, whoever started them: they light their tiles and can be stopped. */
-  takeBack(sounds: readonly SoundOnPage[]): void {
+  takeBack(page: string, sounds: readonly SoundOnPage[]): void {
     for (const { slotId, playId, paused, secondsLeft } of sounds) {
+      const known = this.sounds.get(slotId);
+      if (known?.playId === playId) {
+        known.players.add(page);
+        continue;
+      }
       const sound = soundSlots.get(slotId) ?? { ...NO_TILE, id: slotId };
-      const entry = this.add(sound, { playId, channelId: null, paused });
+      const entry = this.add(sound, { playId, channelId: null, paused }, [page]);
       this.soundSeq = Math.max(this.soundSeq, playId);
       if (!paused)
         this.restartTimeout(
@@ -192,8 +233,10 @@ export class SoundEntries {
   private add(
     { id, loai, fade_in_ms, fade_out_ms }: Pick<PlayableSound, 'id' | 'loai' | 'fade_in_ms' | 'fade_out_ms'>,
     play: Pick<SoundEntry, 'playId' | 'channelId'> & Partial<SoundEntry>,
+    pages?: string[],
   ): SoundEntry {
-    const rest = { paused: false, turns: null, cancelTimeout: () => {} };
+    const players = new Players(this.tools.io, play.channelId, pages);
+    const rest = { paused: false, turns: null, players, cancelTimeout: () => {} };
     const entry = { loai, fadeInMs: fade_in_ms, fadeOutMs: fade_out_ms, ...rest, ...play };
     this.sounds.set(id, entry);
     return entry;
@@ -209,7 +252,7 @@ export class SoundEntries {
   }
 
   private sendPlay(sound: PlayableSound, entry: SoundEntry): void {
-    this.room(entry).emit('play-sound', {
+    entry.message = {
       playId: entry.playId,
       slotId: sound.id,
       soundUrl: `/uploads/${sound.sound_filename}`,
@@ -219,8 +262,10 @@ export class SoundEntries {
       endMs: sound.end_ms,
       fadeInMs: sound.fade_in_ms,
       fadeOutMs: sound.fade_out_ms,
+      isMusic: sound.loai === 'music',
       lap: sound.loai === 'music' && Boolean(sound.lap),
-    });
+    };
+    this.room(entry).emit('play-sound', entry.message);
   }
 
   private pause(entry: SoundEntry): void {
@@ -238,10 +283,16 @@ export class SoundEntries {
   private restartTimeout(
     key: number,
     entry: SoundEntry,
-    delayMs = safetyTimeoutMs(this.tools.io, entry.channelId),
+    delayMs = safetyTimeoutMs(!entry.players.areGone, entry.loai === 'music' ? MUSIC_TIMEOUT_MS : undefined),
   ): void {
     entry.cancelTimeout();
     entry.cancelTimeout = this.tools.clock.after(delayMs, () => this.onSoundEnded(key, entry.playId));
+  }
+
+  private forgetAll(isOver: (entry: SoundEntry) => boolean): void {
+    const keys = [...this.sounds].filter(([, entry]) => isOver(entry)).map(([key]) => key);
+    for (const key of keys) this.forget(key);
+    if (keys.length > 0) this.broadcastSounds();
   }
 
   private forget(key: number): SoundEntry | undefined {

@@ -18,10 +18,9 @@ import type { LiveSession } from '../live/live-session.ts';
 import { chuyenCanh } from '../obs/index.ts';
 import { docCongTac, remember, settings } from '../store/index.ts';
 import { EventIntake } from './event-intake.ts';
-import { PlayQueues } from './play-queues.ts';
-import { coNguoiNghe } from './rooms.ts';
+import { type LengthReport, PlayQueues } from './play-queues.ts';
 import { type ChuyenCanh, RuleActions, type RuleSoundResult } from './rule-actions.ts';
-import { type PlayableSound, SoundEntries, type SoundResult } from './sound-entries.ts';
+import { type PlayableSound, type SoundEnd, SoundEntries, type SoundResult } from './sound-entries.ts';
 
 export interface EngineOptions {
   live: LiveSession;
@@ -250,20 +249,25 @@ export class TriggerEngine {
 
   // What the pages report
 
-  setPlaybackDuration(channelId: number, seconds: number, playId?: number): void {
-    this.queues.setPlaybackDuration(channelId, seconds, playId);
+  setPlaybackDuration(channelId: number, seconds: number, playId?: number, more?: LengthReport): void {
+    this.queues.setPlaybackDuration(channelId, seconds, playId, more);
   }
 
-  onPlaybackEnded(channelId: number, playId?: number): void {
-    this.queues.onPlaybackEnded(channelId, playId);
+  onPlaybackEnded(channelId: number, playId?: number, page?: string): void {
+    this.queues.onPlaybackEnded(channelId, playId, page);
   }
 
-  setSoundDuration(slotId: number, seconds: number, playId?: number): void {
-    this.sounds.setSoundDuration(slotId, seconds, playId);
+  /** False when a page that counts for more plays the clip all the same. */
+  onPlaybackFailed(channelId: number, playId: number, page: string, playsOn: boolean): boolean {
+    return this.queues.onPlaybackFailed(channelId, playId, page, playsOn);
   }
 
-  onSoundEnded(slotId: number, playId?: number): void {
-    this.sounds.onSoundEnded(slotId, playId);
+  setSoundDuration(slotId: number, seconds: number, playId?: number, page?: string): void {
+    this.sounds.setSoundDuration(slotId, seconds, playId, page);
+  }
+
+  onSoundEnded(slotId: number, playId?: number, end?: SoundEnd): void {
+    this.sounds.onSoundEnded(slotId, playId, end);
   }
 
   // Pages that come and go
@@ -274,22 +278,34 @@ export class TriggerEngine {
   }
 
   /** A page that comes back may still show or sound what the engine no longer knows; `shown` is its clip. */
-  dongBoOverlay(socket: PageSocket, channelId: number, shown: Fields = {}): void {
+  dongBoOverlay(
+    socket: PageSocket,
+    channelId: number,
+    shown: Fields = {},
+    playing: readonly SoundOnPage[] = [],
+  ): void {
     this.queues.pageCame(channelId, socket, shown);
-    if (!this.sounds.isLiveOn(channelId)) socket.emit('stop-all-sounds');
+    this.sounds.pageCame(channelId, socket, playing);
   }
 
   /** A page of the channel has gone. */
   onOverlayGone(channelId: number): void {
-    if (!coNguoiNghe(this.io, channelId)) this.sounds.clearSoundsOfChannel(channelId);
+    this.sounds.pageLeft(channelId);
     this.queues.pageLeft(channelId);
   }
 
-  /** What the speaker page still plays after a gap or a restart is known again; the rest is over. */
-  loaMayVaoLai(socket: PageSocket, playing: readonly SoundOnPage[] = []): void {
-    this.sounds.clearSoundsOfChannel(null);
-    this.sounds.takeBack(playing);
+  /**
+   * What the speaker page still plays after a gap or a restart is known again; the rest is over, unless another speaker
+   * page plays it, which is asked and answers.
+   */
+  loaMayVaoLai(socket: PageSocket, playing: readonly SoundOnPage[] = [], isAnswer = false): void {
+    if (!isAnswer) this.sounds.clearSoundsOfChannel(null);
+    this.sounds.takeBack(socket.id, playing);
     socket.emit('master-volume', { volume: this.controls.masterVolume });
+  }
+
+  speakerGone(): void {
+    this.sounds.pageLeft(null);
   }
 
   clearSoundsOfChannel(channelId: number | null): void {

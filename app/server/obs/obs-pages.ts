@@ -20,9 +20,6 @@ function laCuaAppNay(url: URL, port: number): boolean {
   return urlPort === String(port) && laMayNay(url.hostname);
 }
 
-/** An ordinary browser tab on the same page does not make the OBS source alive. */
-export const laTrinhDuyetObs = (userAgent = ''): boolean => /OBS|CEF/i.test(userAgent);
-
 interface Options {
   io: EventChannel;
   obs: { guiYeuCau: typeof guiYeuCau };
@@ -62,8 +59,8 @@ async function sourcesByPage(options: Options): Promise<Map<string, string[]>> {
 function livePages(io: EventChannel): Map<string, number> {
   const counts = new Map<string, number>();
   for (const socket of io.sockets.sockets.values()) {
-    const { headers, auth } = socket.handshake;
-    if (!laTrinhDuyetObs(headers['user-agent']) || THE_KET_NOI_PHU in auth) continue;
+    // an ordinary browser tab on the same page does not make the OBS source alive
+    if (!socket.data.inObs || THE_KET_NOI_PHU in socket.handshake.auth) continue;
     const page = pathOfPage(socket);
     counts.set(page, (counts.get(page) ?? 0) + 1);
   }

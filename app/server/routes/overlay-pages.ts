@@ -4,8 +4,8 @@ import { type Response, Router } from 'express';
 import { readId } from '../../common/numbers.ts';
 import { TRANG_CHO } from '../../common/obs-pages.ts';
 import type { OverlayChannel } from '../../types/rows.ts';
+import { laTrinhDuyetObs } from '../core/page-standing.ts';
 import { pageFile } from '../core/static.ts';
-import { laTrinhDuyetObs } from '../obs/obs-pages.ts';
 import { overlayChannels } from '../store/index.ts';
 
 async function sendPage(

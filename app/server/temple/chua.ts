@@ -230,16 +230,18 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
   // The overlays
 
   attachSocket(socket: PageSocket): void {
-    hearPage(socket, 'chua-register', ({ preview }) =>
+    hearPage(socket, 'chua-register', ({ preview }) => {
+      socket.data.xemTruoc = preview === true;
       this.register(socket.id, {
-        preview: preview === true,
+        place: socket.data,
         send: state => socket.emit('chua-trang-thai', state),
         sendHieuUng: effect =>
           socket.emit('chua-hieu-ung', this.options.live.mark(effect, !isOfRoom(effect))),
         sendGoMo: stroke => socket.emit('chua-go-mo', stroke),
-      }),
-    );
+      });
+    });
     hearPage(socket, 'chua-heartbeat', () => this.heartbeat(socket.id));
+    hearPage(socket, 'page-shown', () => this.heartbeat(socket.id));
     hearPage(socket, 'tim-doi-dien', ({ dang }) => this.timDoiDien(socket.id, dang === true));
     hearPage(socket, 'disconnect', () => {
       this.overlays.unregister(socket.id);

@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type * as Types from '../../types/temple.ts';
 import { OverlayRegistry } from '../core/overlay-registry.ts';
+import type { PagePlace } from '../core/page-standing.ts';
 
 export interface TempleOverlayViewer {
-  preview: boolean;
+  place: PagePlace;
   send(state: Types.TempleOverlayPackage): void;
   sendHieuUng(effect: Types.TempleEffect): void;
   sendGoMo(stroke: Types.TempleStroke): void;
@@ -24,14 +25,15 @@ export class TempleOverlays extends OverlayRegistry<TempleOverlayViewer> {
   }
 
   hasPreview(): boolean {
-    return this.viewers.values().some(({ preview }) => preview);
+    return this.viewers.values().some(({ place }) => place.xemTruoc);
   }
 
   phat(effect: Types.TempleEffectBody, { chiXemTruoc = false } = {}): void {
     const id = `hu-${randomUUID()}`;
     const outputId = this.alive();
     this.sendEach((page, pageId) => {
-      if (page.preview || !chiXemTruoc) page.sendHieuUng({ ...effect, id, amThanh: pageId === outputId });
+      if (page.place.xemTruoc || !chiXemTruoc)
+        page.sendHieuUng({ ...effect, id, amThanh: pageId === outputId });
     });
     this.onShown(effect); // it is written down only once the pages have been sent the effect
   }

@@ -13,11 +13,10 @@ import { type EventChannel, hearPage, type PageSocket } from '../core/event-chan
 import { pictureFormat } from '../core/picture-format.ts';
 import { uploadPath } from '../core/upload.ts';
 import { reloadIfMoved } from '../engine/overlay-addresses.ts';
-import { coNguoiNghe, PHONG_LOA_MAY, phongTieng, sourcesInRoom } from '../engine/rooms.ts';
+import { PHONG_LOA_MAY, phongTieng, sourcesInRoom } from '../engine/rooms.ts';
 import type { TriggerEngine } from '../engine/trigger-engine.ts';
 import { ghiSoQua } from '../live/diagnostic-logs.ts';
 import type { Modules } from '../modules.ts';
-import { laTrinhDuyetObs } from '../obs/obs-pages.ts';
 import { overlayChannels } from '../store/index.ts';
 import type { PageSteps } from './page-state.ts';
 
@@ -45,8 +44,9 @@ const textIn = (value: unknown, length: number): string | undefined =>
   value == null ? undefined : String(value).slice(0, length);
 
 /** Who holds this connection; enough to tell two OBS sources from a forgotten browser tab. */
-function aiDo(userAgent = ''): string {
-  if (laTrinhDuyetObs(userAgent)) return 'OBS';
+function aiDo({ data, handshake }: PageSocket): string {
+  const userAgent = handshake.headers['user-agent'] ?? '';
+  if (data.inObs) return 'OBS';
   if (userAgent.includes('Edg/')) return 'Edge';
   if (trongApp(userAgent)) return 'Cửa sổ app';
   if (userAgent.includes('Chrome/')) return 'Chrome';
@@ -109,51 +109,57 @@ export class PageConnections {
       if (this.trangAm.delete(socket.id)) this.io.emit('am-nguon', this.soundSources());
       for (const channelId of joinedOverlays) this.leaveOverlay(channelId);
     });
-    hearPage(socket, 'playback-duration', ({ channelId, duration, playId }) => {
+    hearPage(socket, 'playback-duration', ({ channelId, duration, playId, secondsLeft }) => {
       const id = readId(channelId);
-      if (!id || !this.baoDuoc(socket, id)) return;
-      this.engine.setPlaybackDuration(id, readNumber(duration), serialIn(playId));
+      const [seconds, left] = [readNumber(duration), readNumber(secondsLeft)];
+      const more = { page: socket.id, ...(left >= 0 && { secondsLeft: Math.min(left, seconds) }) };
+      if (id) this.engine.setPlaybackDuration(id, seconds, serialIn(playId), more);
     });
     hearPage(socket, 'playback-ended', ({ channelId, playId }) => {
       const id = readId(channelId);
-      if (id && this.baoDuoc(socket, id)) this.engine.onPlaybackEnded(id, serialIn(playId));
+      if (id) this.engine.onPlaybackEnded(id, serialIn(playId), socket.id);
     });
     hearPage(socket, 'playback-loi', report => {
-      if (report['ly'] !== 'khong-hinh') return this.tellFailedClip(socket, report);
+      const playsOn = report['ly'] === 'khong-hinh';
+      const clip = { channelId: readId(report['channelId']), playId: readId(report['playId']) };
+      const isHeeded = this.engine.onPlaybackFailed(clip.channelId, clip.playId, socket.id, playsOn);
+      const tell = () => {
+        writeFailedClip(report);
+        if (isHeeded && isFaultOfFile(report)) this.io.emit('playback-failed', clip);
+      };
+      if (!playsOn) return tell();
       // a clip may also be made of sound alone
       const format = pictureFormat(basename(String(report['video'])));
-      guarded('playback-loi', () => format.then(picture => picture && this.tellFailedClip(socket, report)));
+      guarded('playback-loi', () => format.then(picture => picture && tell()));
     });
-  }
-
-  private tellFailedClip(socket: PageSocket, report: Fields): void {
-    writeFailedClip(report);
-    const [channelId, playId] = [readId(report['channelId']), readId(report['playId'])];
-    if (isFaultOfFile(report) && this.baoDuoc(socket, channelId))
-      this.io.emit('playback-failed', { channelId, playId });
   }
 
   private listenToSpeaker(socket: PageSocket): void {
     let daVaoLoaMay = false;
     hearPage(socket, 'join-loa-may', ({ dangKeu }) => {
+      const isAnswer = daVaoLoaMay;
       // Another speaker page may be open, and play what this one does not know.
-      if (!daVaoLoaMay) socket.to(PHONG_LOA_MAY).emit('tell-sounds');
+      if (!isAnswer) socket.to(PHONG_LOA_MAY).emit('tell-sounds');
       socket.join(PHONG_LOA_MAY);
       daVaoLoaMay = true;
-      this.engine.loaMayVaoLai(socket, asList(dangKeu).flatMap(soundOnPage));
+      this.engine.loaMayVaoLai(socket, asList(dangKeu).flatMap(soundOnPage), isAnswer);
     });
     hearPage(socket, 'disconnect', () => {
-      if (daVaoLoaMay && !coNguoiNghe(this.io, null)) this.engine.clearSoundsOfChannel(null);
+      if (daVaoLoaMay) this.engine.speakerGone();
     });
     hearPage(socket, 'sound-duration', ({ slotId, duration, playId }) => {
-      if (slotId) this.engine.setSoundDuration(readNumber(slotId), readNumber(duration), serialIn(playId));
+      if (!slotId) return;
+      this.engine.setSoundDuration(readNumber(slotId), readNumber(duration), serialIn(playId), socket.id);
     });
-    hearPage(socket, 'sound-ended', ({ slotId, playId }) => {
-      if (slotId) this.engine.onSoundEnded(readNumber(slotId), serialIn(playId));
+    hearPage(socket, 'sound-ended', ({ slotId, playId, isFailure }) => {
+      const end = { page: socket.id, isFailure: isFailure === true };
+      if (slotId) this.engine.onSoundEnded(readNumber(slotId), serialIn(playId), end);
     });
-    // a preview may know less than the browser in OBS
+    // a page may know less than the browser that plays it
     hearPage(socket, 'sound-loi', ({ slotId }) => {
-      if (!socket.data.xemTruoc) this.io.emit('sound-failed', { slotId: readNumber(slotId) });
+      const id = readNumber(slotId);
+      if (!socket.data.xemTruoc && !this.engine.getPlayingSoundIds().includes(id))
+        this.io.emit('sound-failed', { slotId: id });
     });
   }
 
@@ -166,7 +172,8 @@ export class PageConnections {
       socket.data.channelId = channelId;
       reloadIfMoved(socket);
       this.demCuaSo(channelId);
-      this.engine.dongBoOverlay(socket, channelId, payload);
+      const playing = asList(payload['dangKeu']).flatMap(soundOnPage);
+      this.engine.dongBoOverlay(socket, channelId, payload, playing);
     }
     socket.emit('master-volume', { volume: this.engine.getControls().masterVolume });
   }
@@ -179,16 +186,11 @@ export class PageConnections {
   /** Two open pages of one channel play every effect twice, which is hard to see from OBS: say so. */
   private demCuaSo(channelId: number): void {
     const sources = sourcesInRoom(this.io, channelId).flatMap(id => this.io.sockets.sockets.get(id) ?? []);
-    const danhSach: OverlayListeners['danhSach'] = sources.map(({ handshake }) => ({
-      ten: aiDo(handshake.headers['user-agent']),
-      ip: (handshake.address ?? '').replace(/^::ffff:/, ''),
+    const danhSach: OverlayListeners['danhSach'] = sources.map(page => ({
+      ten: aiDo(page),
+      ip: (page.handshake.address ?? '').replace(/^::ffff:/, ''),
     }));
     this.io.emit('overlay-listeners', { channelId, count: danhSach.length, danhSach });
-  }
-
-  /** A preview moves the queue only while no source does, and a source that is there always has the clip. */
-  private baoDuoc(socket: PageSocket, channelId: number): boolean {
-    return !socket.data.xemTruoc || sourcesInRoom(this.io, channelId).length === 0;
   }
 
   private announceSound(socket: PageSocket, { trang, xemTruoc }: Fields): void {

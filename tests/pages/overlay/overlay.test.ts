@@ -7,6 +7,7 @@ import { pageFile, pageFolder } from '../../../app/server/core/static.ts';
 import { createOverlayRouter } from '../../../app/server/routes/overlay-pages.ts';
 import { overlayChannels } from '../../../app/server/store/index.ts';
 import type { PlaybackStopped, PlayMessage } from '../../../app/types/playback.ts';
+import { openEverydayBrowser } from '../../support/everyday-browser.ts';
 import { openObsBench } from '../../support/page-bench.ts';
 import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
@@ -218,11 +219,30 @@ test('what the engine has ended does not come back with its scene, and what stil
 test('the page also plays sounds, and it can be loaded while the app is off', async t => {
   const page = await openOverlay(t);
   const sound = { playId: 5, slotId: 7, soundUrl: '/uploads/tone.wav', volume: 100, masterVolume: 10 };
-  const whole = { startMs: 0, endMs: null, fadeInMs: 0, fadeOutMs: 0, lap: false };
+  const whole = { startMs: 0, endMs: null, fadeInMs: 0, fadeOutMs: 0, isMusic: false, lap: false };
   bench.io.emit('play-sound', { ...sound, ...whole });
   await until(() => told.includes('sound-ended 5'));
   assert.deepEqual(told.slice(1), ['sound-duration 5', 'sound-ended 5']);
   await until(() => isKeptAlive(page));
+});
+
+test('a page tells when its scene goes off air, and does not believe a program that only calls it hidden', async t => {
+  const isShown = () => payloads.findLast(payload => 'isShown' in payload)?.['isShown'];
+  const browser = await openEverydayBrowser();
+  t.after(() => browser.close());
+  const overlay = await browser.open(`${bench.url}/overlay`);
+  await until(() => told.includes('join-overlay'));
+  await browser.open('about:blank');
+  await until(() => isShown() === false);
+  await overlay.show();
+  await until(() => isShown() === true);
+
+  payloads.length = 0;
+  await overlay.evaluate(`
+    Object.defineProperty(document, 'hidden', { value: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  `);
+  await until(() => isShown() === true);
 });
 
 test('a stopped clip goes without a word, even when it was only about to appear', async t => {
@@ -240,7 +260,7 @@ test('a stopped clip goes without a word, even when it was only about to appear'
 
 test('the master volume counts at once; a preview is muted and says that it is one', async t => {
   const page = await openOverlay(t, '?xemTruoc=1');
-  assert.deepEqual(payloads[0], { channelId, xemTruoc: true });
+  assert.deepEqual(payloads[0], { channelId, xemTruoc: true, dangKeu: [] });
   const levels = () =>
     page.evaluate(() => [document.querySelector('video')!.volume, document.querySelector('video')!.muted]);
   await holdClips(page);

@@ -48,7 +48,7 @@ class Source {
       testEnded: () => {},
     });
     this.playback = playback;
-    stage.donate.register(id, false, state => playback.take(state));
+    stage.donate.register(id, {}, state => playback.take(state));
   }
 
   private get id(): string {
@@ -163,7 +163,7 @@ class Evening {
   private watchAir(): void {
     let onAir: string | undefined;
     const watch = () =>
-      this.stage.donate.register('watcher', true, ({ active }) => {
+      this.stage.donate.register('watcher', { xemTruoc: true }, ({ active }) => {
         if (active && active.id !== onAir) this.plays.push(active.id);
         onAir = active?.id;
       });

@@ -71,7 +71,7 @@ test('a sign-out leaves the look of the overlay and its Top, and nothing else of
 test('nothing is asked for without an output, with the switch off, or during a pause', async () => {
   const { stage, donate, clock, book } = open();
   book.pay();
-  const preview = stage.openPage('preview', true);
+  const preview = stage.openPage('preview', { xemTruoc: true });
   await clock.pass(8000);
   donate.controls({ enabled: false });
   stage.openPage('obs');
@@ -175,16 +175,77 @@ test('a pause pressed while the start is under way keeps the whole frame', async
   assert.equal(page.last.active?.startedAt, clock.steady());
 });
 
-test('an item that starts while its overlay reloads is spoken by the reloaded page', async () => {
+test('what is about to start waits for an overlay that reloads, or whose scene goes off air', async () => {
   const { stage, donate, clock, book } = open();
   book.pay();
-  const answer = stage.delayAnswer('ack started');
+  let answer = stage.delayAnswer('ack started');
   stage.openPage('before');
   await clock.pass(100);
   donate.unregister('before');
   answer();
   await clock.pass(100);
-  assert.equal(stage.openPage('after').last.audioAllowed, true);
+  const page = stage.openPage('after');
+  await clock.pass(0);
+  assert.deepEqual([page.last.audioAllowed, page.last.active?.startedAt], [true, clock.steady()]);
+
+  donate.skip();
+  book.pay({ id: 'b' });
+  answer = stage.delayAnswer('ack started');
+  await clock.pass(4000);
+  page.show(false);
+  answer();
+  await clock.pass(3 * 60_000); // longer than a lease lasts unless it is kept
+  assert.equal(donate.state().active, null);
+  page.show(true);
+  await clock.pass(0);
+  assert.deepEqual([page.last.active?.id, page.last.active?.startedAt], ['b', clock.steady()]);
+  assert.equal(stage.requests.filter(route => route === 'ack started').length, 2);
+});
+
+test('what is paid while the scene is off air waits in the cloud, and plays when it is back', async () => {
+  const { stage, clock, book } = open();
+  const copy = stage.openPage('a browser tab in front');
+  const obs = stage.openPage('obs', { inObs: true });
+  obs.show(false);
+  for (const id of ['a', 'b']) book.pay({ id });
+  obs.beats = false; // as good as: its timers run once a minute
+  await clock.pass(7 * 60_000);
+  assert.ok(!stage.requests.includes('claim'));
+  assert.deepEqual([stage.donate.state().rendererReady, stage.donate.state().isOffAir], [true, true]);
+
+  obs.beats = true;
+  obs.show(true);
+  for (const id of ['a', 'b']) {
+    await clock.pass(0);
+    assert.deepEqual([obs.last.active?.id, obs.last.allowed, copy.last.allowed], [id, true, false]);
+    await clock.pass(12_000);
+    assert.equal(obs.report(), true);
+  }
+  await clock.pass(0);
+  assert.deepEqual(stage.history(), ['b completed', 'a completed']);
+});
+
+test('a donation begins where it is seen, and stays there', async () => {
+  const { stage, donate, clock, book } = open();
+  const [tab, obs, other] = ['tab', 'obs', 'second scene'].map(id =>
+    stage.openPage(id, { inObs: id !== 'tab' }),
+  );
+  other!.show(false);
+  const outputs = () => [tab, obs, other].map(page => page!.last.allowed);
+  for (const id of ['a', 'b', 'c']) book.pay({ id });
+  await clock.pass(4000);
+  assert.deepEqual(outputs(), [false, true, false]);
+  obs!.show(false);
+  other!.show(true);
+  await clock.pass(1000);
+  assert.deepEqual(outputs(), [false, true, false]);
+  donate.skip();
+  await clock.pass(0);
+  assert.deepEqual(outputs(), [false, false, true]);
+  obs!.show(true); // an equal changes nothing
+  donate.skip();
+  await clock.pass(0);
+  assert.deepEqual(outputs(), [false, false, true]);
 });
 
 test('a frozen output is replaced, silently and with a new token, and comes back last', async () => {
@@ -294,7 +355,7 @@ test('the Top keeps the first 20 sound rows, and the same answer sends nothing',
     amount: '5',
   }));
   stage.road = async (route, reach) => (route === 'top' ? { top: rows } : reach());
-  const page = stage.openPage('preview', true);
+  const page = stage.openPage('preview', { xemTruoc: true });
   await clock.pass(130_000);
   assert.deepEqual(
     [page.packages.length, page.last.top.length, page.last.top[0]],

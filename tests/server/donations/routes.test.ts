@@ -66,7 +66,7 @@ test('a Wi-Fi login page in place of an answer starts no donation, and takes no 
   const { entries } = service.donations.of().book;
   service.donations.pay('thanks', { id: 'a' });
   let shown: string | undefined;
-  donate.register('obs', false, ({ active }) => {
+  donate.register('obs', {}, ({ active }) => {
     shown = active?.id;
   });
   donate.controls({ enabled: true });
@@ -106,7 +106,7 @@ test('a save of one field of the bank account leaves the others as another windo
 
 test('a skip names its donation, and leaves the one that has followed alone', async t => {
   const { call, donate, service } = await open(t);
-  donate.register('obs', false, () => {});
+  donate.register('obs', {}, () => {});
   donate.controls({ enabled: true });
   service.donations.pay('thanks', { id: 'seen' });
   await until(() => donate.cycle().then(() => donate.state().active));

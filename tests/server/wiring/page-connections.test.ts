@@ -14,6 +14,7 @@ import { overlayChannels } from '../../../app/server/store/index.ts';
 import { PageConnections } from '../../../app/server/wiring/page-connections.ts';
 import type { PageHandlers, ServerHandlers } from '../../../app/types/channel.ts';
 import type { QueueItem } from '../../../app/types/playback.ts';
+import type { EnabledRule } from '../../../app/types/rows.ts';
 import { listen } from '../../support/ports.ts';
 import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
@@ -56,8 +57,11 @@ beforeEach(async () => {
 });
 
 /** A page that has entered its room, and the names of all that it was told. */
-async function openPage(enter: (page: Socket<ServerHandlers, PageHandlers>) => void) {
-  const page: Socket<ServerHandlers, PageHandlers> = connect(url, { forceNew: true });
+async function openPage(enter: (page: Socket<ServerHandlers, PageHandlers>) => void, userAgent = '') {
+  const page: Socket<ServerHandlers, PageHandlers> = connect(url, {
+    forceNew: true,
+    extraHeaders: { 'User-Agent': userAgent },
+  });
   pages.push(page);
   const heard: string[] = [];
   page.onAny(event => heard.push(event));
@@ -78,6 +82,11 @@ async function openPage(enter: (page: Socket<ServerHandlers, PageHandlers>) => v
 }
 const openOverlay = (xemTruoc = false) =>
   openPage(page => page.emit('join-overlay', { channelId, xemTruoc }));
+const openInObs = (isShown = true) =>
+  openPage(page => {
+    page.emit('page-shown', { isShown });
+    page.emit('join-overlay', { channelId });
+  }, 'Chrome/103 OBS/30.2');
 const openSpeaker = () => openPage(page => page.emit('join-loa-may', { dangKeu: [] }));
 
 test('an overlay that comes back takes off a picture that the app has forgotten, and no other', async () => {
@@ -126,6 +135,61 @@ test('a clip that no source shows starts again for the one that comes, and nowhe
   assert.ok(late.heard.includes('stop'), 'its clip is over');
   back.page.emit('playback-ended', { channelId, playId: shown.playId });
   await until(() => onAir() === null);
+});
+
+test('of several copies of an overlay, the one on air says when a clip is over; who cannot play takes only itself off', async () => {
+  const [tab, offAir, preview] = [await openOverlay(), await openInObs(false), await openOverlay(true)];
+  const obs = await openInObs();
+  const cannotPlay = { video: '/uploads/a', ly: 'khong-nap', readyState: 0, networkState: 2 } as const;
+  for (const name of ['a', 'b', 'c']) queue(name);
+  await until(() => obs.heard.includes('play'));
+  let clip = { channelId, playId: serials.at(-1)! };
+  const end = async ({ page, settled }: typeof obs, fails = false) => {
+    if (fails) page.emit('playback-loi', { ...clip, ...cannotPlay });
+    page.emit('playback-ended', clip);
+    await settled();
+    return onAir();
+  };
+  assert.deepEqual([await end(offAir, true), await end(tab), await end(obs)], ['a', 'a', 'b']);
+
+  clip = { channelId, playId: serials.at(-1)! };
+  assert.deepEqual([await end(obs, true), await end(offAir, true), await end(preview)], ['b', 'b', 'b']);
+  obs.page.disconnect();
+  const reloaded = await openInObs();
+  await until(() => reloaded.heard.includes('play'));
+  assert.deepEqual([await end(tab), await end(reloaded)], ['b', 'c']);
+});
+
+test('a speaker page that was never clicked neither hurries the turns of a sound nor hides that it sounds', async () => {
+  const [clicked, silent] = [await openSpeaker(), await openSpeaker()];
+  const played: number[] = [];
+  clicked.page.on('play-sound', ({ playId }) => void played.push(playId));
+  silent.page.on('play-sound', ({ slotId, playId }) =>
+    silent.page.emit('sound-ended', { slotId, playId, isFailure: true }),
+  );
+  const rule = { id: 1, sound_filename: 'a.mp3', repeat_combo: 1 } as unknown as EnabledRule;
+  engine.phatAmThanhLuat(rule, true, { lan: 4 });
+  await until(() => played.length === 1);
+  await silent.settled();
+  await clicked.settled();
+  assert.deepEqual([played.length, engine.getPlayingSoundIds()], [1, [-1]]);
+  clicked.page.emit('sound-ended', { slotId: -1, playId: played[0]! });
+  await until(() => played.length === 2);
+});
+
+test('music on an overlay follows its source in OBS, whatever a copy in a browser does', async () => {
+  const music = { id: 7, channel_id: channelId, sound_filename: 'a.mp3', loai: 'music' } as PlayableSound;
+  const [tab, before] = [await openOverlay(), await openInObs()];
+  engine.bamSound(music);
+  await until(() => tab.heard.includes('play-sound'));
+  before.page.disconnect();
+  const obs = await openInObs();
+  await until(() => obs.heard.includes('play-sound'));
+  tab.page.emit('sound-ended', { slotId: 7, playId: 1, isFailure: true });
+  await tab.settled();
+  assert.deepEqual(engine.getPlayingSoundIds(), [7]);
+  assert.deepEqual(engine.bamSound(music), { playing: false });
+  await until(() => obs.heard.includes('stop-sound'));
 });
 
 test('only a clip whose file is at fault is told', async () => {

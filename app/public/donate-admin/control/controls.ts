@@ -14,11 +14,12 @@ import type { RelayState } from './relay-state.ts';
 
 const TEST_REST_MS = 1500;
 
-function testReport({ thu, rendererReady }: DonateTestAnswer): string {
+function testReport({ thu, rendererReady, isOffAir }: DonateTestAnswer): string {
   const sentences = [
     `Đã bắn lượt thử “${TYPE_LABELS[thu.type] ?? 'Donate'}” lên OBS trong ${thu.giay} giây.`,
     !rendererReady &&
       'Chưa thấy nguồn donate.live nào đang mở trong OBS / LIVE Studio — thêm nguồn rồi bấm lại.',
+    isOffAir && 'Nguồn donate.live đang mở, nhưng cảnh của nó chưa lên hình — chuyển sang cảnh đó để thấy.',
     !thu.daiBat && 'Dải Top đang tắt nên chỉ thấy hiệu ứng.',
   ];
   return sentences.filter(Boolean).join(' ');
@@ -33,7 +34,7 @@ export async function fireTest(relay: RelayState, loai?: string): Promise<void> 
   button('test-obs').disabled = true;
   try {
     const answer = await relay.call<DonateTestAnswer>('/thu', { loai });
-    tell(testReport(answer), !answer.rendererReady);
+    tell(testReport(answer), !answer.rendererReady || answer.isOffAir);
   } catch (error) {
     tell(messageOf(error) || 'Chưa thử được.', true);
   }

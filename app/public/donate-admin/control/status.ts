@@ -11,13 +11,20 @@ function readiness({
   paused,
   loggedIn,
   rendererReady,
+  isOffAir,
   setup,
   error,
 }: DonateState): [string, string] {
   if (paused) return ['◷ Đang tạm dừng', 'badge-warn'];
   if (!enabled) return ['Donate đang tắt', 'badge-neutral'];
   const isReady = loggedIn && rendererReady && setup?.ready && !error;
+  if (isReady && isOffAir) return ['◷ Chờ cảnh có donate lên hình', 'badge-warn'];
   return isReady ? ['● Sẵn sàng nhận donate', 'badge-ok'] : ['Cần hoàn tất kết nối', 'badge-warn'];
+}
+
+function overlayLine({ rendererReady, isOffAir }: DonateState): string {
+  if (!rendererReady) return 'Chưa mở URL trong OBS';
+  return isOffAir ? 'Đang mở, nhưng cảnh chưa lên hình' : 'Đang kết nối';
 }
 
 function paintSwitchBlock({ enabled, loggedIn, rendererReady }: DonateState): void {
@@ -52,7 +59,7 @@ export function startStatus(relay: RelayState): void {
     byId('readiness').className = `badge ${badge} ml-auto`;
     byId('readiness').title = state.error;
     setTextOf('status-login', state.loggedIn ? 'Đã đăng nhập' : 'Cần đăng nhập');
-    setTextOf('status-overlay', state.rendererReady ? 'Đang kết nối' : 'Chưa mở URL trong OBS');
+    setTextOf('status-overlay', overlayLine(state));
     if (!state.profile) setTextOf('status-payments', state.error || '—');
     paintSwitchBlock(state);
     paintPlaying(state);

@@ -2,6 +2,7 @@
 // listens only while that clip is the current one, so a late event never touches the next.
 import { clamp } from '../../../common/numbers.ts';
 import type { PlayMessage } from '../../../types/playback.ts';
+import { Pace } from '../../shared/lib/media/pace.ts';
 import { releaseMedia } from '../../shared/lib/media/release-media.ts';
 
 /** As long as the opacity transition of the video element. */
@@ -15,7 +16,8 @@ export type ClipFailure =
   | { ly: 'loi-video'; ma: number; chu: string };
 
 export interface ClipReports {
-  onLength(clip: PlayMessage, seconds: number): void;
+  /** Once the length is known, and again when the clip has fallen behind. */
+  onLength(clip: PlayMessage, seconds: number, secondsLeft: number): void;
   onFailure(clip: PlayMessage, failure: ClipFailure): void;
   onEnd(clip: PlayMessage): void;
 }
@@ -29,6 +31,7 @@ export class ClipPlayer {
   private isOver = false;
   /** Ends everything that waits for an event of the current clip. */
   private clipEvents = new AbortController();
+  private pace = new Pace();
   private fadeTimer = 0;
   private loadTimer = 0;
 
@@ -97,6 +100,7 @@ export class ClipPlayer {
 
   private load(clip: PlayMessage): void {
     this.current = clip;
+    this.pace = new Pace();
     this.clipEvents = new AbortController();
     this.video.src = clip.videoUrl;
     this.listen(clip, this.clipEvents.signal);
@@ -111,10 +115,11 @@ export class ClipPlayer {
       video.addEventListener(event, handler, { signal });
     on('loadedmetadata', () => {
       clearTimeout(this.loadTimer);
-      if (Number.isFinite(video.duration)) this.reports.onLength(clip, video.duration);
+      this.tellLength(clip);
       // It plays on: what can be heard of an effect is still heard.
       if (video.videoWidth === 0) this.reports.onFailure(clip, { ly: 'khong-hinh' });
     });
+    on('timeupdate', () => this.pace.isBehind(this.secondsLeft) && this.tellLength(clip));
     on('loadeddata', () => video.classList.add('visible'));
     // When the app goes away, the rest of the clip never comes, and nobody else takes its last picture off.
     on('waiting', () => this.watchLoading(clip));
@@ -125,6 +130,17 @@ export class ClipPlayer {
       const { code, message } = video.error;
       this.fail(clip, { ly: 'loi-video', ma: code, chu: message.slice(0, 160) });
     });
+  }
+
+  private get secondsLeft(): number {
+    return this.video.duration - this.video.currentTime;
+  }
+
+  private tellLength(clip: PlayMessage): void {
+    const { duration } = this.video;
+    if (!Number.isFinite(duration)) return;
+    this.pace.expect(this.secondsLeft);
+    this.reports.onLength(clip, duration, this.secondsLeft);
   }
 
   private watchLoading(clip: PlayMessage): void {

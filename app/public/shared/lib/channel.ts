@@ -2,6 +2,7 @@
 import type { ManagerOptions, Socket } from 'socket.io-client';
 import { laTrangObs } from '../../../common/obs-pages.ts';
 import type { PageHandlers, ServerHandlers } from '../../../types/channel.ts';
+import { tellWhetherShown } from './page-shown.ts';
 import { pageWaking } from './waking.ts';
 
 export type Channel = Socket<ServerHandlers, PageHandlers>;
@@ -24,7 +25,11 @@ const QUESTION_LIMIT_MS = 30_000;
 function open(options: Partial<ManagerOptions>): Channel {
   if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
   // A source that OBS hides and shows keeps its connection. The same page in a frame is a preview.
-  if (laTrangObs(location.pathname) && window.parent === window) return globalThis.io(options);
+  if (laTrangObs(location.pathname) && window.parent === window) {
+    const source = globalThis.io(options);
+    tellWhetherShown(source);
+    return source;
+  }
   const channel = globalThis.io({ timeout: CONNECT_LIMIT_MS, requestTimeout: QUESTION_LIMIT_MS, ...options });
   pageWaking().watchOver(channel);
   return channel;

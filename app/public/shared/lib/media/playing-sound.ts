@@ -1,6 +1,7 @@
 // One sound on air: a trimmed piece of a file with soft edges, once or in a loop.
 import { clamp } from '../../../../common/numbers.ts';
 import type { PlaySoundMessage } from '../../../../types/playback.ts';
+import { Pace } from './pace.ts';
 import { releaseMedia } from './release-media.ts';
 import { steadyTicks } from './steady-ticks.ts';
 
@@ -20,10 +21,10 @@ export type SoundCue = Omit<PlaySoundMessage, 'playId' | 'slotId' | 'masterVolum
 export interface SoundHost {
   /** 0 to 1. */
   masterLevel(): number;
-  /** Seconds until the sound ends by itself, or one round of a loop. */
+  /** Seconds until the sound ends by itself, or one round of a loop; again when it has fallen behind. */
   onLength(seconds: number): void;
-  /** The sound is over, or never came to play. */
-  onFinish(): void;
+  /** The sound is over. As a failure it never came to play, or broke off. */
+  onFinish(isFailure: boolean): void;
 }
 
 export class PlayingSound {
@@ -44,6 +45,7 @@ export class PlayingSound {
   private stopEdges = () => {};
   private stopHand = () => {};
   private endTimer = 0;
+  private readonly pace = new Pace();
   private readonly handlers = new AbortController();
 
   constructor(message: SoundCue, host: SoundHost) {
@@ -61,7 +63,7 @@ export class PlayingSound {
     this.audio.src = message.soundUrl;
     this.applyVolume();
     this.play();
-    if (document.hidden) this.watchStart();
+    if (document.hidden && !message.isMusic) this.watchStart();
   }
 
   get secondsLeft(): number | null {
@@ -115,16 +117,22 @@ export class PlayingSound {
     const on = (event: keyof HTMLMediaElementEventMap, handler: () => void) =>
       this.audio.addEventListener(event, handler, { signal });
     on('loadedmetadata', () => this.onMetadata(wantedEnd));
-    on('timeupdate', () => this.audio.currentTime >= this.end && this.onEnd());
+    on('timeupdate', () => this.onProgress());
     on('ended', () => this.onEnd());
-    on('error', () => this.host.onFinish());
+    on('error', () => this.host.onFinish(true));
+  }
+
+  private onProgress(): void {
+    const left = this.end - this.audio.currentTime;
+    if (left <= 0) this.onEnd();
+    else if (this.pace.isBehind(left)) this.watchEnd(left);
   }
 
   private play(): void {
     this.audio.play().catch((error: unknown) => {
       // Our own pause or stop also breaks off a start that is under way; only a refusal ends the sound.
       const isRefusal = !(error instanceof DOMException && error.name === 'AbortError');
-      if (isRefusal && !this.handlers.signal.aborted) this.host.onFinish();
+      if (isRefusal && !this.handlers.signal.aborted) this.host.onFinish(true);
     });
   }
 
@@ -133,7 +141,7 @@ export class PlayingSound {
     const { signal } = this.handlers;
     const askedAt = performance.now();
     const giveUp = () => {
-      if (this.audio.readyState === 0 && !signal.aborted) this.host.onFinish();
+      if (this.audio.readyState === 0 && !signal.aborted) this.host.onFinish(true);
     };
     const look = () => performance.now() - askedAt > LATE_START_MS && giveUp();
     document.addEventListener('visibilitychange', look, { signal });
@@ -166,6 +174,7 @@ export class PlayingSound {
   /** Timers are slow in a throttled page and position events are rare, so the end has both as guards. */
   private watchEnd(secondsLeft: number): void {
     if (!Number.isFinite(secondsLeft)) return;
+    this.pace.expect(secondsLeft);
     this.host.onLength(Math.max(0.1, secondsLeft));
     if (!this.paused) this.armEnd(secondsLeft * 1000 + 30);
   }
@@ -181,7 +190,7 @@ export class PlayingSound {
     // The file was still loading or stalled while the timer ran.
     if (Number.isFinite(left) && left > END_TOLERANCE_S && !this.audio.ended) this.armEnd(left * 1000 + 8);
     else if (this.isLoop) this.startOver();
-    else this.host.onFinish();
+    else this.host.onFinish(false);
   }
 
   private startOver(): void {
