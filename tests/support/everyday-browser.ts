@@ -7,6 +7,12 @@ import { temporaryFolder } from './temporary-folder.ts';
 
 const OPTIONS = ['--headless', '--no-sandbox', '--no-first-run', '--remote-debugging-port=0'];
 
+/** Makes it the browser inside OBS, whose scenes are its tabs. */
+export const AS_OBS = [
+  '--user-agent=Mozilla/5.0 Chrome/103.0.5060.134 Safari/537.36 OBS/30.2.2',
+  '--autoplay-policy=no-user-gesture-required',
+];
+
 export interface Tab {
   evaluate(expression: string): Promise<unknown>;
   click(x: number, y: number): Promise<void>;
@@ -14,9 +20,11 @@ export interface Tab {
   show(): Promise<void>;
 }
 
-export async function openEverydayBrowser() {
+export async function openEverydayBrowser(options: readonly string[] = []) {
   const profile = `--user-data-dir=${temporaryFolder('browser')}`;
-  const program = spawn(findBrowser() ?? '', [...OPTIONS, profile], { stdio: ['ignore', 'ignore', 'pipe'] });
+  const program = spawn(findBrowser() ?? '', [...OPTIONS, ...options, profile], {
+    stdio: ['ignore', 'ignore', 'pipe'],
+  });
   const { promise: address, resolve } = Promise.withResolvers<string>();
   createInterface(program.stderr).on('line', line => line.startsWith('DevTools') && resolve(line.slice(22)));
   const line = new WebSocket(await address);
