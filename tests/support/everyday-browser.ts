@@ -42,9 +42,9 @@ export async function openEverydayBrowser(options: readonly string[] = []) {
     });
 
   return {
-    /** In front of all others. */
-    async open(url: string): Promise<Tab> {
-      const { targetId } = await send('Target.createTarget', { url });
+    /** In front of all others, or in the background, where nobody has seen it yet. */
+    async open(url: string, { background = false } = {}): Promise<Tab> {
+      const { targetId } = await send('Target.createTarget', { url, background });
       const { sessionId } = await send('Target.attachToTarget', { targetId, flatten: true });
       return {
         async evaluate(expression) {

@@ -1,13 +1,14 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { after, beforeEach, type TestContext, test } from 'node:test';
+import { setTimeout } from 'node:timers/promises';
 import express from 'express';
 import type { Page } from 'playwright-core';
 import { pageFile, pageFolder } from '../../../app/server/core/static.ts';
 import { createOverlayRouter } from '../../../app/server/routes/overlay-pages.ts';
 import { overlayChannels } from '../../../app/server/store/index.ts';
-import type { PlaybackStopped, PlayMessage } from '../../../app/types/playback.ts';
-import { openEverydayBrowser } from '../../support/everyday-browser.ts';
+import type { PlaybackStopped, PlayMessage, PlaySoundMessage } from '../../../app/types/playback.ts';
+import { AS_OBS, openEverydayBrowser } from '../../support/everyday-browser.ts';
 import { openObsBench } from '../../support/page-bench.ts';
 import { toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
@@ -34,9 +35,25 @@ const payloads: Record<string, unknown>[] = [];
 bench.io.on('connection', socket =>
   socket.onAny((event, payload) => {
     payloads.push(payload);
-    told.push(payload.playId ? `${event} ${payload.playId}` : event);
+    // A clip that a test has held tells anew how long it needs.
+    const isBehind = payload.secondsLeft < payload.duration;
+    if (!isBehind) told.push(payload.playId ? `${event} ${payload.playId}` : event);
   }),
 );
+
+const SOUND: PlaySoundMessage = {
+  playId: 5,
+  slotId: 7,
+  soundUrl: '/uploads/tone.wav',
+  volume: 100,
+  masterVolume: 10,
+  startMs: 0,
+  endMs: null,
+  fadeInMs: 0,
+  fadeOutMs: 0,
+  isMusic: false,
+  lap: false,
+};
 
 const play = (playId: number, file = 'alpha.webm', volume = 100) =>
   bench.io.emit('play', { playId, volume, videoUrl: `/uploads/${file}`, masterVolume: 10 } as PlayMessage);
@@ -218,12 +235,41 @@ test('what the engine has ended does not come back with its scene, and what stil
 
 test('the page also plays sounds, and it can be loaded while the app is off', async t => {
   const page = await openOverlay(t);
-  const sound = { playId: 5, slotId: 7, soundUrl: '/uploads/tone.wav', volume: 100, masterVolume: 10 };
-  const whole = { startMs: 0, endMs: null, fadeInMs: 0, fadeOutMs: 0, isMusic: false, lap: false };
-  bench.io.emit('play-sound', { ...sound, ...whole });
+  bench.io.emit('play-sound', SOUND);
   await until(() => told.includes('sound-ended 5'));
   assert.deepEqual(told.slice(1), ['sound-duration 5', 'sound-ended 5']);
   await until(() => isKeptAlive(page));
+});
+
+test('a clip that has fallen behind tells how long it still needs, and one that stands still tells nothing', async t => {
+  const page = await openOverlay(t);
+  const reports = () => payloads.filter(payload => 'secondsLeft' in payload);
+  await holdClips(page);
+  play(1);
+  await until(() => isShown(page));
+  await setTimeout(1500);
+  assert.equal(reports().length, 1);
+  bench.io.emit('resume');
+  await until(() => told.includes('playback-ended 1'));
+  const [, { duration, secondsLeft } = {}] = reports();
+  assert.ok(
+    Number(secondsLeft) > 0.3 && Number(secondsLeft) < Number(duration),
+    `${secondsLeft} of ${duration}`,
+  );
+});
+
+test('music that is pressed before its scene begins with the scene; a short sound stays away', async t => {
+  const browser = await openEverydayBrowser(AS_OBS);
+  t.after(() => browser.close());
+  const overlay = await browser.open(`${bench.url}/overlay`, { background: true });
+  await until(() => told.includes('join-overlay'));
+  for (const playId of [5, 6])
+    bench.io.emit('play-sound', { ...SOUND, playId, slotId: playId, isMusic: playId === 5 });
+  await setTimeout(1500);
+  await overlay.show();
+  await until(() => told.includes('sound-ended 5') && told.includes('sound-ended 6'));
+  const failures = payloads.filter(payload => payload['isFailure']).map(({ playId }) => playId);
+  assert.deepEqual([failures, told.includes('sound-duration 5')], [[6], true]);
 });
 
 test('a page tells when its scene goes off air, and does not believe a program that only calls it hidden', async t => {

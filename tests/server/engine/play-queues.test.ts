@@ -84,6 +84,19 @@ describe('the queue always goes on', () => {
     });
   }
 
+  test('a clip that a busy machine plays late keeps the channel for as long as it still needs', () => {
+    stage.open(`overlay:${one}`);
+    queue(one, clip('a', { quaTen: 'Rose' }), 'b');
+    stage.engine.setPlaybackDuration(one, 5, 1);
+    stage.clock.tick(6000);
+    stage.engine.setPlaybackDuration(one, 5, 1, { secondsLeft: 4 });
+    assert.equal(stage.take('qua-dem').at(-1)!.payload.ds[0].conMs, 4000);
+    stage.clock.tick(5999);
+    assert.deepEqual(played(), ['a']);
+    stage.clock.tick(1);
+    assert.deepEqual(played(), ['b']);
+  });
+
   test('a picture whose end nobody reported does not stay', () => {
     stage.open(`overlay:${one}`);
     queue(one, 'a', 'b');
