@@ -14,6 +14,8 @@ export default {
   content: [`${pages}/**/*.html`, `${pages}/**/*.ts`],
   // The base styles stand in theme.css, which also serves pages without utilities.
   corePlugins: { preflight: false },
+  // Our loading logo has this name, and would get a blue frame.
+  blocklist: ['ring'],
   theme: {
     colors: { ...colors, white: '#fff', black: '#000', transparent: 'transparent', current: 'currentColor' },
     fontFamily: { sans: 'var(--font)', mono: 'var(--font-mono)' },
