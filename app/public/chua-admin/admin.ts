@@ -1,5 +1,6 @@
 // The setup page of the temple of merit: how the game is played on the left, how it looks on the right.
 import { startBlocks } from '../shared/lib/guarded.ts';
+import { openWhenDrawn } from '../shared/lib/setup-page/page.ts';
 import { startGame, startObsAddress } from './cards/game.ts';
 import { KarmaCard } from './cards/karma.ts';
 import { MeritConfigCard } from './cards/merit-config.ts';
@@ -17,7 +18,7 @@ import { startViews } from './preview/views.ts';
 const temple = new TempleState();
 const donations = new DonationState();
 
-startBlocks({
+const { temple: firstState, meritConfig } = startBlocks({
   rules: () => startRules(temple),
   game: () => startGame(temple),
   obsAddress: startObsAddress,
@@ -35,5 +36,4 @@ startBlocks({
   donations: () => donations.read(),
   temple: () => temple.start(),
 });
-// Frames and pictures from elsewhere may keep the page loading for long.
-globalThis.appReady?.();
+openWhenDrawn(firstState, meritConfig?.firstLoad);

@@ -1,5 +1,6 @@
 // The setup page of donations: the donor page, the payment service, the overlay, and what has played.
 import { startBlocks } from '../shared/lib/guarded.ts';
+import { openWhenDrawn } from '../shared/lib/setup-page/page.ts';
 import { startCopyButtons } from './control/addresses.ts';
 import { ConfigForm } from './control/config-form.ts';
 import { startControls } from './control/controls.ts';
@@ -15,7 +16,7 @@ const relay = relayState();
 const designer = new Designer();
 Object.assign(globalThis, { VZLDonateDesign: designer, VZLVietQR: { parse, crc } });
 
-startBlocks({
+const { relay: firstState } = startBlocks({
   copyButtons: startCopyButtons,
   status: () => startStatus(relay),
   history: () => startHistory(relay),
@@ -25,5 +26,4 @@ startBlocks({
   poster: startPoster,
   relay: () => relay.start(),
 });
-// Frames and pictures from elsewhere may keep the page loading for long.
-globalThis.appReady?.();
+openWhenDrawn(firstState);

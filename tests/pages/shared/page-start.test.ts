@@ -11,7 +11,7 @@ const LOADING_SCREEN = readFileSync('app/public/shared/markup/loading-screen.htm
 let bench: PageBench;
 
 before(async () => {
-  bench = await openBench('shared');
+  bench = await openBench('shared', 'donate-admin', 'chua-admin');
 });
 after(() => bench.close());
 
@@ -19,6 +19,28 @@ test('the loading screen leaves by itself when every other script is missing, an
   const page = await bench.open(`<body>${LOADING_SCREEN}<script src="/no-such-script.js"></script>`);
   await page.locator('#app-loading').waitFor({ state: 'detached' });
   await page.evaluate(() => appReady?.());
+});
+
+test('the pages of donations and temple are shown with their first state, or after a second', async () => {
+  const open = async (path: string, state: Promise<object>) => {
+    const page = await bench.browser.newPage();
+    await page.clock.install();
+    await page.clock.pauseAt(Date.now() + 60_000);
+    await page.route('**/api/**', async route => route.fulfill({ json: await state }));
+    await page.goto(bench.url + path);
+    await page.clock.runFor(900);
+    assert.equal(await page.locator('#app-loading.done').count(), 0);
+    return page;
+  };
+  const state = Promise.withResolvers<object>();
+  const donations = await open('/donate-admin/', state.promise);
+  state.resolve({ enabled: true, history: [], top: [] });
+  await donations.locator('#app-loading.done').waitFor({ state: 'attached' });
+  assert.equal(await donations.locator('#switch-title').innerText(), 'Donate đang bật');
+
+  const temple = await open('/chua-admin/', new Promise(() => {}));
+  await temple.clock.runFor(100);
+  assert.equal(await temple.locator('#app-loading.done').count(), 1);
 });
 
 /** A page that believes itself hidden until the test says otherwise. */

@@ -68,6 +68,19 @@ test('sub-rows follow the page and its section', async () => {
   await page.locator('.nav-con .is-active').waitFor({ state: 'detached' });
 });
 
+test('the menu stays where it is when the cloud account is known', async () => {
+  replies['GET /cloud/status'] = { loggedIn: true, username: 'lan' };
+  const known = Promise.withResolvers<void>();
+  const page = await bench.browser.newPage();
+  await page.route('**/api/cloud/status', route => known.promise.then(() => route.continue()));
+  await page.goto(`${bench.url}/admin/`);
+  const menu = page.locator('.nav-hang');
+  const before = await menu.boundingBox();
+  known.resolve();
+  await page.getByText('lan', { exact: true }).waitFor();
+  assert.deepEqual(await menu.boundingBox(), before);
+});
+
 test('the effects switch turns at once, turns back when refused, and follows the other windows', async () => {
   const page = await bench.open('/admin/');
   const pill = page.locator('.nav-fx-nut');

@@ -64,6 +64,8 @@ function showSaving(text: string, isError = false): void {
 export class MeritConfigCard {
   /** Null until they are read: defaults must never overwrite what the cloud has. */
   private stored: StoredSettings | null = null;
+  /** Settles when the fields are filled, or could not be. */
+  readonly firstLoad: Promise<void>;
   private isLoading = false;
   private readonly loadFailure = new StandingFailure();
   /** Name and opt-in as they were changed here and are not saved yet. */
@@ -91,7 +93,7 @@ export class MeritConfigCard {
       if (loggedIn && !this.stored) void this.load();
     });
     donations.onRead = () => this.drawMode();
-    void this.load();
+    this.firstLoad = this.load();
   }
 
   private get isDirty(): boolean {

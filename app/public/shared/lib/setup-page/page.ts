@@ -44,6 +44,17 @@ export class StandingFailure {
   }
 }
 
+const LONGEST_LOADING_MS = 1000;
+
+/** The loading screen stays until the page shows what is true, but never keeps the streamer from the controls. */
+export function openWhenDrawn(...firstAnswers: (Promise<unknown> | undefined)[]): void {
+  const open = () => globalThis.appReady?.();
+  // The load event alone would lift it earlier, or, with frames and pictures from elsewhere, much later.
+  document.documentElement.dataset['loadingMs'] = String(LONGEST_LOADING_MS);
+  setTimeout(open, LONGEST_LOADING_MS);
+  void Promise.allSettled(firstAnswers).then(open);
+}
+
 /** Longer than the server's own wait for the cloud. */
 const ANSWER_LIMIT_MS = 30_000;
 

@@ -23,9 +23,10 @@ export class PolledState<State extends { loggedIn: boolean }> {
     this.caller = caller;
   }
 
-  start(): void {
-    void this.refresh();
+  /** Settles when the first snapshot is painted, or has failed to come. */
+  start(): Promise<void> {
     pollWhileVisible(POLL_MS, () => this.refresh());
+    return this.refresh();
   }
 
   onState(paint: Painter<State>): void {

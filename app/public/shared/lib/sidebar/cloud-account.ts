@@ -25,7 +25,9 @@ export interface CloudBlocks {
 export function cloudBlocks(): CloudBlocks {
   const name = el('span', { id: 'nav-tk-so', className: 'nav-chu' });
   const badge = el('span', { id: 'nav-vai', hidden: true });
-  const box = el('div', { id: 'nav-tk', hidden: true }, iconNode('account', 'vzl-icon--xs'), name, badge);
+  // It keeps its row while nothing is known, so that the menu below stays where it is.
+  const unknown = { visibility: 'hidden' };
+  const box = el('div', { id: 'nav-tk', css: unknown }, iconNode('account', 'vzl-icon--xs'), name, badge);
   const entryLabel = el('span', { className: 'nav-chu' }, 'Trung tâm Partner');
   const partnerEntry = el(
     'a',
@@ -52,7 +54,7 @@ export function cloudBlocks(): CloudBlocks {
     name.textContent = known ?? 'Chưa đăng nhập đám mây';
     box.title = known ? `Tài khoản đám mây của máy này: ${known}` : SIGNED_OUT;
     box.classList.toggle('chua-vao', known === null);
-    box.hidden = false;
+    box.style.visibility = '';
   }
   return { box, partnerEntry, veTaiKhoanMay };
 }
