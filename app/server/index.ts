@@ -24,6 +24,7 @@ import { reloadDeadPages } from './wiring/obs-reload.ts';
 import { PageConnections } from './wiring/page-connections.ts';
 import { pageSteps } from './wiring/page-state.ts';
 import { relayModuleEvents } from './wiring/relays.ts';
+import { shareSeenEffects } from './wiring/seen-effects.ts';
 import { startTick } from './wiring/tick.ts';
 
 /** A phone on weak Wi-Fi may need long for a large clip; the usual limit would cut it off after five minutes. */
@@ -41,6 +42,7 @@ wireLiveEvents(modules);
 relayModuleEvents(modules);
 startTick(modules);
 new PageConnections(modules, pageSteps(modules));
+shareSeenEffects(io);
 reloadDeadPages(io, modules.triggerEngine);
 
 /** Chrome outlives its parent process on every system, and a stranded one keeps the profile locked. */

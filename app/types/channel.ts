@@ -68,6 +68,8 @@ interface CoreToPage {
   'sound-failed': { slotId: number };
   'combo-dem': { conMs: number };
   'qua-dem': { ds: GiftTime[] };
+  /** Spins of the wheel and turns of the jar that were on air while this page was not. */
+  'effects-seen': { ids: string[] };
   /** The page's address leads to another overlay than when it was loaded. */
   'overlay-moved': undefined;
   // Switches
@@ -89,6 +91,8 @@ interface CoreToPage {
 interface PageToCore {
   /** Whether frames of an overlay page are drawn, each time that changes. Until it speaks, it is taken for shown. */
   'page-shown': { isShown: boolean };
+  /** The page has drawn the first frame of a wheel's spin or a jar's turn. */
+  'effect-begun': { id: string };
   /** With the clip that the page still shows, and its sounds, when its connection was only interrupted. */
   'join-overlay': {
     channelId: number;

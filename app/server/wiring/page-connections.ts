@@ -59,8 +59,8 @@ export class PageConnections {
   private readonly engine: TriggerEngine;
   private readonly reader: PageServices['tiktokConnection'];
   private readonly steps: PageSteps;
-  /** Pages with sound that announced themselves, by connection. */
-  private readonly trangAm = new Map<string, { trang: string; xemTruoc: boolean }>();
+  /** The names of pages with sound that announced themselves. */
+  private readonly trangAm = new Map<PageSocket, string>();
 
   constructor({ io, triggerEngine, tiktokConnection }: PageServices, steps: PageSteps) {
     this.io = io;
@@ -106,7 +106,7 @@ export class PageConnections {
     hearPage(socket, 'join-overlay', payload => this.joinOverlay(socket, payload, joinedOverlays));
     // "disconnect" comes after the rooms were left, so that only those who remain are counted.
     hearPage(socket, 'disconnect', () => {
-      if (this.trangAm.delete(socket.id)) this.io.emit('am-nguon', this.soundSources());
+      if (this.trangAm.delete(socket)) this.io.emit('am-nguon', this.soundSources());
       for (const channelId of joinedOverlays) this.leaveOverlay(channelId);
     });
     hearPage(socket, 'playback-duration', ({ channelId, duration, playId, secondsLeft }) => {
@@ -195,14 +195,15 @@ export class PageConnections {
 
   private announceSound(socket: PageSocket, { trang, xemTruoc }: Fields): void {
     if (typeof trang !== 'string' || !trang || trang.length > LONGEST_PAGE_NAME) return;
-    this.trangAm.set(socket.id, { trang, xemTruoc: Boolean(xemTruoc) });
+    this.trangAm.set(socket, trang);
+    socket.data.xemTruoc = Boolean(xemTruoc);
     this.io.emit('am-nguon', this.soundSources());
   }
 
   /** Previews stay silent while a real source of the same page is open, or the sound would echo. */
   private soundSources(): Record<string, true> {
-    const sources = [...this.trangAm.values()].filter(page => !page.xemTruoc);
-    return Object.fromEntries(sources.map(page => [page.trang, true as const]));
+    const sources = [...this.trangAm].filter(([page]) => !page.data.xemTruoc);
+    return Object.fromEntries(sources.map(([, trang]) => [trang, true as const]));
   }
 }
 

@@ -31,7 +31,8 @@ function openStage(jar = { ox: 100, oy: 1000, s: 1 }) {
       khiVao: () => log.push('home'),
       khiTha: (index: number) => log.push(`drop ${index}`),
     };
-    queue.dien({ ...turnOf(), soThucTe: 2, ...cues, ...fields }, 0);
+    queue.dien({ ...turnOf(), soThucTe: 2, ...cues, ...fields });
+    queue.advance(0);
   };
   return { queue, scenery, log, badge, play };
 }
@@ -68,6 +69,15 @@ test('a jar that the aircraft never reaches gets its beads all the same', () => 
   play({ phe: 'cuu', soTha: 2 });
   queue.advance(9000);
   assert.deepEqual(log, ['drop 0', 'drop 1', 'clear']);
+});
+
+test('turns wait for their scene, and the first that was not seen elsewhere is then played', () => {
+  const { queue, log, badge } = openStage();
+  for (const [index, id] of ['seen', 'new'].entries())
+    queue.dien({ ...turnOf({ id, xuBiTrom: index + 1 }), soThucTe: 1, boQua: () => log.push(id) });
+  queue.drop(({ id }) => id === 'seen');
+  for (const now of [600_000, 604_000]) queue.advance(now);
+  assert.deepEqual([log, badge, queue.isBusy], [['seen', '🪝 Trộm 1 món · 1 xu!'], [1], true]);
 });
 
 test('six turns wait behind the playing one, and the badge never goes back to older news', () => {

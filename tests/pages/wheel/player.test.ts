@@ -45,6 +45,7 @@ async function openBlock(config: Partial<WheelConfig>, missingFiles = /never/, q
 
 async function spinToItsEnd(...spin: Parameters<typeof spinOf>): Promise<void> {
   await tell(page, 'vong-quay-quay', spinOf(...spin));
+  await page.clock.runFor(20); // it begins with its first frame
   await page.clock.fastForward(7700);
   await page.clock.runFor(50);
 }

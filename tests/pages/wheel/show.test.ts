@@ -17,6 +17,7 @@ function openShow(random = () => 0.5) {
     random,
     editing: false,
     onChange() {},
+    onBegin() {},
     onTick() {},
     onWin: () => stops.push(underPointer()),
   });
@@ -26,7 +27,9 @@ function openShow(random = () => 0.5) {
       show.advance(0.05);
     }
   };
-  return { show, stops, play, underPointer };
+  /** Nothing is drawn meanwhile. */
+  const wait = (ms: number) => clock.tick(ms);
+  return { show, stops, play, wait, underPointer };
 }
 
 test('the pointer stops on the drawn slot, for every count, side and offset', () => {
@@ -91,6 +94,19 @@ test('what an earlier LIVE has left goes, also from the wheel; a spin by hand st
   show.drop(({ session = 2 }) => session < 2);
   play(40_000);
   assert.deepEqual([stops, show.isShown], [[3, 4], false]);
+});
+
+test('a spin that waited for its scene turns when that comes; what was seen elsewhere goes, unless it has begun', () => {
+  const { show, stops, play, wait } = openShow();
+  show.takeState(stateOf());
+  for (const winner of [1, 2, 3, 4]) show.nhanLuot(spinOf(winner, 6, { id: `${winner}` }));
+  wait(600_000);
+  show.dropSeen(['1', '3']);
+  play(7000);
+  assert.deepEqual([stops, show.waiting], [[], 1]);
+  show.dropSeen(['2']);
+  play(25_000);
+  assert.deepEqual(stops, [2, 4]);
 });
 
 test('no classic slot has the colour of its neighbour', () => {

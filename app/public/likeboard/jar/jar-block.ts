@@ -3,6 +3,7 @@ import { JAR_SIDE } from '../../../common/jar/geometry.ts';
 import type { JarConfig, JarContents, JarDrop, JarGameTurn } from '../../../types/jar.ts';
 import type { OverlayLayoutConfig } from '../../../types/layers.ts';
 import type { SampleGift } from '../../../types/layers-preview.ts';
+import type { Channel } from '../../shared/lib/channel.ts';
 import { byId, frameSize } from '../../shared/lib/dom.ts';
 import { dropLeftOvers } from '../../shared/lib/left-overs.ts';
 import { isLiveAfter } from '../../shared/lib/reader-status.ts';
@@ -43,6 +44,7 @@ export class JarDisplay implements JarBlock {
   private readonly notices: NoticeQueue;
   private readonly donors: DonorRow;
   private readonly editing: boolean;
+  private readonly socket: Channel;
   private cfg: JarConfig | undefined;
   private isSwitchedOn = false;
   private isLive = false;
@@ -53,6 +55,7 @@ export class JarDisplay implements JarBlock {
 
   constructor({ socket, editing }: OverlayPage) {
     this.editing = editing;
+    this.socket = socket;
     this.bar = new NoticeBar(editing);
     this.notices = new NoticeQueue(systemClock, this.bar);
     this.donors = new DonorRow(editing, rowHeight =>
@@ -67,6 +70,7 @@ export class JarDisplay implements JarBlock {
     socket.on('hu-qua', drop => this.nhanMon(drop));
     socket.on('hu-qua-du', contents => this.nhanDu(contents));
     socket.on('hu-tro-choi', turn => this.nhanTroChoi(turn));
+    socket.on('effects-seen', ({ ids }) => this.turns.drop(({ id = '' }) => ids.includes(id)));
     socket.on('connection-status', ({ status }) => {
       this.isLive = isLiveAfter(status, this.isLive);
       this.draw();
@@ -118,7 +122,7 @@ export class JarDisplay implements JarBlock {
 
   /** Plays a turn on the stage alone: no bead moves unless its cues move one. */
   playTurn(turn: TurnScript): void {
-    this.turns.dien(turn, performance.now());
+    this.turns.dien(turn);
     this.keepMoving();
   }
 
@@ -146,7 +150,7 @@ export class JarDisplay implements JarBlock {
     const staged = this.turnBeads.take(turn, scene);
     if (scene) {
       this.notices.thongBao(noticeOf(staged));
-      this.turns.dien(staged, performance.now());
+      this.turns.dien({ ...staged, onBegin: () => void this.socket.emit('effect-begun', { id: turn.id }) });
     } else this.turns.skip(staged);
     this.keepMoving();
   }

@@ -24,14 +24,13 @@ const QUESTION_LIMIT_MS = 30_000;
 
 function open(options: Partial<ManagerOptions>): Channel {
   if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
+  const isOverlay = laTrangObs(location.pathname);
   // A source that OBS hides and shows keeps its connection. The same page in a frame is a preview.
-  if (laTrangObs(location.pathname) && window.parent === window) {
-    const source = globalThis.io(options);
-    tellWhetherShown(source);
-    return source;
-  }
-  const channel = globalThis.io({ timeout: CONNECT_LIMIT_MS, requestTimeout: QUESTION_LIMIT_MS, ...options });
-  pageWaking().watchOver(channel);
+  const isSource = isOverlay && window.parent === window;
+  const limits = { timeout: CONNECT_LIMIT_MS, requestTimeout: QUESTION_LIMIT_MS };
+  const channel = globalThis.io(isSource ? options : { ...limits, ...options });
+  if (isOverlay) tellWhetherShown(channel);
+  if (!isSource) pageWaking().watchOver(channel);
   return channel;
 }
 

@@ -30,6 +30,9 @@ export class WheelPlayer {
         this.stage.update(this.show);
         this.wake();
       },
+      onBegin: ({ id }) => {
+        if (this.stage.isOnScreen) socket.emit('effect-begun', { id });
+      },
       onTick: () => this.sound(tach),
       onWin: () => {
         this.sound(tiengTrung);
@@ -44,6 +47,7 @@ export class WheelPlayer {
     socket.on('vong-quay', state => this.show.takeState(state));
     socket.on('vong-quay-quay', spin => this.show.nhanLuot(spin));
     socket.on('vong-quay-ket-thuc', () => this.show.endNow());
+    socket.on('effects-seen', ({ ids }) => this.show.dropSeen(ids));
     // The overlay shows and hides its block without a word.
     new ResizeObserver(() => this.wake()).observe(this.stage.root);
     Object.assign(globalThis, { BanhXe: this.stage.renderer });

@@ -35,6 +35,8 @@ export interface ShowOptions {
   editing: boolean;
   /** Title, result, waiting count or visibility may be different now. */
   onChange(): void;
+  /** The first frame of a spin is drawn. */
+  onBegin(spin: WheelSpin): void;
   /** Another slot has come under the pointer. */
   onTick(): void;
   onWin(): void;
@@ -59,6 +61,8 @@ export class WheelShow {
   private isPaused = false;
   private queue: WheelSpin[] = [];
   private running: RunningSpin | undefined;
+  /** The newest spin of which a frame was drawn. */
+  private begun: WheelSpin | undefined;
   private readonly options: ShowOptions;
 
   constructor(options: ShowOptions) {
@@ -96,6 +100,11 @@ export class WheelShow {
     else this.chayTiep();
   }
 
+  /** What another page has shown while none of this page's frames was drawn. */
+  dropSeen(ids: readonly string[]): void {
+    this.drop(spin => ids.includes(spin.id) && spin !== this.begun);
+  }
+
   endNow(): void {
     this.queue = [];
     this.cut();
@@ -104,7 +113,7 @@ export class WheelShow {
   /** One animation frame. A spin follows the clock, so that a late frame still lands on the target. */
   advance(stepSeconds: number): void {
     this.frame.thoiGian += stepSeconds;
-    if (this.running) this.turn(this.running);
+    if (this.running) this.turn(this.running, stepSeconds);
     else if (this.config?.hienKhi === 'luon' && !this.result) this.turnBy(DRIFT_PER_SECOND * stepSeconds);
     this.frame.rung *= RECOIL_LEFT ** (stepSeconds * 60);
   }
@@ -165,9 +174,16 @@ export class WheelShow {
     this.running.to += angle;
   }
 
-  private turn(running: RunningSpin): void {
-    const { spin, from, to, startsAt, durationMs } = running;
-    const progress = clamp((this.options.clock.steady() - startsAt) / durationMs, 0, 1);
+  private turn(running: RunningSpin, stepSeconds: number): void {
+    const { spin, from, to, durationMs } = running;
+    const now = this.options.clock.steady();
+    if (spin !== this.begun) {
+      this.begun = spin;
+      // It may have waited for its scene.
+      running.startsAt = Math.max(running.startsAt, now - stepSeconds * 1000);
+      this.options.onBegin(spin);
+    }
+    const progress = clamp((now - running.startsAt) / durationMs, 0, 1);
     this.frame.goc = to - (to - from) * (1 - progress) ** 4;
     const slot = oDuoiKim(this.frame.goc, spin.o.length, this.frame.kim);
     if (slot !== running.slotSeen) {

@@ -13,6 +13,8 @@ import { extentOf } from '../shape/outlines.ts';
 export interface TurnCues {
   /** Beads that really move on this screen. */
   soThucTe: number;
+  /** The turn is on stage. */
+  onBegin?(): void;
   /** Where the claw goes. */
   gap?: Point;
   /** The claw closes. */
@@ -30,7 +32,7 @@ export type StagedTurn = JarGameTurn & TurnCues;
 
 /** As much of a turn as the stage needs. */
 export type TurnScript = Pick<JarGameTurn, 'phe' | 'cap' | 'ketQua' | 'vienTacDong' | 'tongXuTacDong'> &
-  Partial<Pick<JarGameTurn, 'xuBiTrom' | 'session'>> &
+  Partial<Pick<JarGameTurn, 'id' | 'xuBiTrom' | 'session'>> &
   TurnCues;
 
 const STAND_INS = [KNOWN_GIFTS.paperCrane, KNOWN_GIFTS.corgi].map(gift => ({

@@ -17,7 +17,10 @@ interface Entry {
   serial: number;
 }
 
-/** Plays the turns one after another. However a turn ends, none of its beads is left waiting. */
+/**
+ * Plays the turns one after another, each from the first frame that is drawn: a page off air has none.
+ * However a turn ends, none of its beads is left waiting.
+ */
 export class TurnQueue {
   private readonly stage: Stage;
   private waiting: Entry[] = [];
@@ -38,10 +41,10 @@ export class TurnQueue {
     return this.playing?.run.grip;
   }
 
-  dien(turn: TurnScript, now: number): void {
+  dien(turn: TurnScript): void {
     this.waiting.push({ turn, serial: ++this.serial });
-    if (this.waiting.length > MOST_WAITING) this.settle(this.waiting.shift()!);
-    this.startNext(now);
+    const mostWaiting = this.playing ? MOST_WAITING : MOST_WAITING + 1;
+    if (this.waiting.length > mostWaiting) this.settle(this.waiting.shift()!);
   }
 
   /** Ends a turn at once, without showing it. */
@@ -62,6 +65,7 @@ export class TurnQueue {
 
   /** Call it for every display frame while it is busy. */
   advance(now: number): void {
+    this.startNext(now);
     const { playing } = this;
     if (!playing) return;
     const goesOn = guarded(LOG_TAG, () => playing.run.show(Math.max(0, now - playing.startedAt)));
@@ -76,8 +80,10 @@ export class TurnQueue {
     while (!this.playing && this.waiting.length > 0) {
       const entry = this.waiting.shift()!;
       const run = guarded(LOG_TAG, () => this.stage.start(entry.turn));
-      if (run) this.playing = { ...entry, run, startedAt: now };
-      else this.settle(entry);
+      if (run) {
+        this.playing = { ...entry, run, startedAt: now };
+        entry.turn.onBegin?.();
+      } else this.settle(entry);
     }
   }
 
