@@ -43,8 +43,8 @@ export interface PlaySoundMessage {
   endMs: number | null;
   fadeInMs: number;
   fadeOutMs: number;
-  /** It also plays when its page is seen only later. */
-  isMusic: boolean;
+  /** The connections of the pages that also play it when they are seen only later: music has to be heard somewhere. */
+  waitsOn: string[];
   lap: boolean;
 }
 

@@ -23,7 +23,8 @@ export function taoBoPhatTieng(socket: Channel): { tatHet: () => void; dangKeu: 
     const { playId, slotId, soundUrl } = message;
     if (!soundUrl || !playId) return;
     boTieng(playId, 0); // one from before a restart of the server, which counts anew
-    const playing = new PlayingSound(message, {
+    const cue = { ...message, waits: message.waitsOn.includes(socket.id ?? '') };
+    const playing = new PlayingSound(cue, {
       masterLevel: () => masterVolume / 100,
       onLength: duration => report(socket, 'sound-duration', { slotId, duration, playId }),
       onFinish: async isFailure => {

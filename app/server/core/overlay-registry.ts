@@ -16,12 +16,12 @@ export class OverlayRegistry<Page extends { place: PagePlace }> {
   private readonly silent = new Map<string, Page>();
   private outputId: string | null = null;
   private readonly now: () => number;
-  private readonly isBusy: () => boolean;
+  private readonly isPlaying: (id: string) => boolean;
 
-  /** What has begun stays where it is: while it `isBusy`, a living output is not replaced. */
-  constructor(now: () => number, isBusy = () => false) {
+  /** What has begun stays where it is: an output that `isPlaying` is not replaced while it lives. */
+  constructor(now: () => number, isPlaying: (id: string) => boolean = () => false) {
     this.now = now;
-    this.isBusy = isBusy;
+    this.isPlaying = isPlaying;
   }
 
   /** A page that registers again keeps its place. */
@@ -53,29 +53,36 @@ export class OverlayRegistry<Page extends { place: PagePlace }> {
       this.viewers.delete(id);
       this.silent.set(id, page);
     }
-    const standings = this.standings();
-    const own = standings.get(this.outputId ?? '');
-    if (own !== undefined && this.isBusy()) return this.outputId;
-    const highest = Math.max(...standings.values());
-    if (own !== highest)
-      this.outputId = [...standings].find(([, standing]) => standing === highest)?.[0] ?? null;
+    const [sources, highest] = [this.sources(), this.highest()];
+    const { outputId } = this;
+    const stays =
+      highest.includes(outputId ?? '') || (outputId && sources.has(outputId) && this.isPlaying(outputId));
+    if (!stays) this.outputId = highest[0] ?? null;
     return this.outputId;
+  }
+
+  /** Whether what begins now would be seen. */
+  isOnAir(): boolean {
+    this.alive();
+    const page = this.viewers.get(this.highest()[0] ?? '');
+    return page !== undefined && !page.place.isHidden;
   }
 
   has(id: string): boolean {
     return this.viewers.has(id) || this.silent.has(id);
   }
 
-  isShown(id: string | null): boolean {
-    const page = this.viewers.get(id ?? '');
-    return page !== undefined && !page.place.isHidden;
+  /** A page whose scene is off air hardly beats, and keeps its place all the same. */
+  private sources(): Map<string, PagePlace> {
+    const offAir = [...this.silent].filter(([, { place }]) => place.isHidden);
+    const pages = [...this.viewers, ...offAir].map(([id, { place }]) => [id, place] as const);
+    return new Map(pages.filter(([, { xemTruoc }]) => !xemTruoc));
   }
 
-  /** A page whose scene is off air hardly beats, and keeps its place all the same. */
-  private standings(): Map<string, number> {
-    const offAir = [...this.silent].filter(([, { place }]) => place.isHidden);
-    const sources = [...this.viewers, ...offAir].filter(([, { place }]) => !place.xemTruoc);
-    return new Map(sources.map(([id, { place }]) => [id, standingOf(place)]));
+  private highest(): string[] {
+    const standings = [...this.sources()].map(([id, place]) => ({ id, standing: standingOf(place) }));
+    const top = Math.max(...standings.map(({ standing }) => standing));
+    return standings.filter(({ standing }) => standing === top).map(({ id }) => id);
   }
 
   sendEach(send: (page: Page, id: string) => void): void {

@@ -3,7 +3,7 @@
 
 /** Where a page is open. */
 export interface PagePlace {
-  /** Inside a setup page: a preview is no source. */
+  /** A preview inside a setup page, or a page that is about to load anew: no source. */
   xemTruoc?: boolean;
   inObs?: boolean;
   /** Nothing of it is drawn: its scene is off air, or its tab lies behind others. */

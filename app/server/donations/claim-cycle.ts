@@ -45,8 +45,7 @@ export class ClaimCycle {
 
   private async advance(): Promise<void> {
     const held = this.record.active;
-    const hasLease = held?.lastHeartbeatAt !== undefined;
-    if (hasLease && (held.phase === 'playing' || !this.canPlay())) await this.keepLease(held);
+    if (held?.isAnnounced && (held.phase === 'playing' || !this.canPlay())) await this.keepLease(held);
     else if (held) await this.startActive(held);
     else if (this.canPlay()) await this.claimNext();
   }
@@ -139,16 +138,16 @@ export class ClaimCycle {
   private async startActive(item: ActiveDonation): Promise<void> {
     if (!this.canPlay()) return;
     if (this.relay.isStale(item.event)) return void this.relay.finish('expired');
-    if (item.lastHeartbeatAt === undefined) await this.announceStart(item);
+    if (!item.isAnnounced) await this.announceStart(item);
     if (!this.holds(item)) return;
     // After a restart the cloud's time is known only from its answer.
     if (this.relay.isStale(item.event)) return void this.relay.finish('expired');
-    const now = this.relay.steady();
-    item.lastHeartbeatAt = now;
     if (!this.relay.isOnAir()) return; // its scene went off air meanwhile: it begins when that is back
+    const now = this.relay.steady();
     item.audioOutputId = this.relay.alive();
     item.phase = 'playing';
     item.startedAt = now;
+    item.lastHeartbeatAt = now;
     // A pause that was pressed meanwhile found nothing to stamp.
     if (this.record.paused) item.pausedAt = now;
     this.relay.commit();
@@ -158,6 +157,7 @@ export class ClaimCycle {
   private async announceStart(item: ActiveDonation): Promise<void> {
     try {
       await this.post(item.event.id, 'ack', { leaseToken: item.leaseToken, status: 'started' });
+      item.isAnnounced = true;
     } catch (error) {
       if (!isClaimGone(error)) throw error;
       if (this.holds(item)) this.dropLostClaim(item, statusOf(error));

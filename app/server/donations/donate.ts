@@ -49,7 +49,7 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
   private readonly clock: Clock;
   private readonly overlays = new OverlayRegistry<{ place: PagePlace; send: Send }>(
     () => this.steady(),
-    () => playingIn(this.memory.record) !== null || this.testItem.living !== null,
+    id => playingIn(this.memory.record)?.audioOutputId === id,
   );
   private readonly testItem: TestItem;
   private readonly voices: Voices;
@@ -242,7 +242,7 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
   }
 
   isOnAir(): boolean {
-    return this.overlays.isShown(this.alive());
+    return this.overlays.isOnAir();
   }
 
   broadcast(): void {

@@ -28,6 +28,8 @@ export interface ActiveDonation {
   playbackToken: string;
   pausedAt?: number;
   lastHeartbeatAt?: number;
+  /** The cloud knows that it starts on this machine. */
+  isAnnounced?: boolean;
   audioOutputId?: string | null;
 }
 

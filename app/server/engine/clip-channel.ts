@@ -116,6 +116,13 @@ export class ClipChannel {
     this.restartTimeout(timeoutForLengthMs(secondsLeft));
   }
 
+  /** A copy knows the length while those that count for more may never load the clip. */
+  boundBy(seconds: number): void {
+    if (!this.onAir || this.onAir.dueAt) return;
+    this.onAir.dueAt = this.tools.clock.steady() + seconds * 1000 + GRACE_MS;
+    this.restartTimeout();
+  }
+
   /**
    * A page has entered the room: after a reload in OBS, with a scene that is shown again, or only after its line
    * was gone, and then it still shows `shown`. The clip on air starts again for it, unless one as good has it.
@@ -131,10 +138,10 @@ export class ClipChannel {
   }
 
   /**
-   * A page has left. Whoever lost its line is back long before the server misses the old connection, so that the
-   * clip may have been sent to none of those who are there.
+   * A page has left, or its scene has changed. Whoever lost its line is back long before the server misses the old
+   * connection, so that the clip may have been sent to none of those who are there.
    */
-  pageLeft(): void {
+  pagesChanged(): void {
     const { onAir } = this;
     if (!onAir) return;
     const pages = trangTrongPhong(this.tools.io, this.id).filter(page => onAir.players.lacks(page));

@@ -85,7 +85,7 @@ export class PlayQueues {
     const channel = this.channels.get(channelId);
     const { onAir } = channel ?? {};
     if (!channel || !onAir || !Number.isFinite(seconds) || !isAbout(playId, onAir.playId)) return;
-    if (page !== undefined && !onAir.players.heeds(page)) return;
+    if (page !== undefined && !onAir.players.heeds(page)) return void channel.boundBy(seconds);
     this.giftTimes.setLength(onAir.item, seconds * 1000);
     channel.setLength(seconds, secondsLeft);
     this.giftTimes.report();
@@ -98,8 +98,8 @@ export class PlayQueues {
     this.giftTimes.report();
   }
 
-  pageLeft(channelId: number): void {
-    this.channels.get(channelId)?.pageLeft();
+  pagesChanged(channelId: number): void {
+    this.channels.get(channelId)?.pagesChanged();
     this.giftTimes.report();
   }
 

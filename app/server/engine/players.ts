@@ -29,6 +29,10 @@ export class Players {
     this.pages.set(page, false);
   }
 
+  highest(): string[] {
+    return this.living().filter(page => this.heeds(page));
+  }
+
   /** Of those who play, the highest are heard. Where none does, anybody is. */
   heeds(page: string): boolean {
     const living = this.living();

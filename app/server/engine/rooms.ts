@@ -16,9 +16,6 @@ export const trangTrongPhong = (io: EventChannel, channelId: number | null): str
 export const sourcesInRoom = (io: EventChannel, channelId: number): string[] =>
   trangTrongPhong(io, channelId).filter(id => !io.sockets.sockets.get(id)?.data.xemTruoc);
 
-export const coNguoiNghe = (io: EventChannel, channelId: number | null): boolean =>
-  trangTrongPhong(io, channelId).length > 0;
-
 /** For a page that is there but never reports. */
 const SAFETY_TIMEOUT_MS = 600_000;
 /** For a room without a page that could play: what is on air there is seen by nobody. */

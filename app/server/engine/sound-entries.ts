@@ -65,6 +65,8 @@ export class SoundEntries {
   private readonly tools: EngineTools;
   /** By tile id; the sound of a rule stands under the negative rule id. */
   private readonly sounds = new Map<number, SoundEntry>();
+  /** By play serial: the repetitions that follow a sound if a speaker page still plays it. */
+  private turnsInDoubt = new Map<number, WaitingTurns | null>();
   private soundSeq = 0;
 
   constructor(tools: EngineTools) {
@@ -94,7 +96,7 @@ export class SoundEntries {
   stopSound(key: number, { imLang = false, fadeMs = 0 } = {}): boolean {
     const entry = this.forget(key);
     if (!entry) return false;
-    this.room(entry).emit('stop-sound', { playId: entry.playId, fadeMs });
+    this.tellStop(entry, fadeMs);
     if (!imLang) this.broadcastSounds();
     return true;
   }
@@ -167,23 +169,34 @@ export class SoundEntries {
     if (!entry.paused) this.restartTimeout(key, entry, timeoutForLengthMs(seconds));
   }
 
+  heeds(key: number, page: string): boolean {
+    return this.sounds.get(key)?.players.heeds(page) ?? true;
+  }
+
   onSoundEnded(key: number, playId?: number, { page, isFailure = false }: SoundEnd = {}): void {
     const entry = this.sounds.get(key);
     if (!entry || !isAbout(playId, entry.playId)) return;
     if (page !== undefined && isFailure) entry.players.drop(page);
     if (page !== undefined && !entry.players.finish(page)) return;
     this.forget(key);
+    // another page may still wait for its scene with it
+    if (!entry.players.areGone) this.tellStop(entry, entry.fadeOutMs);
     if (!this.playNextTurn(entry.turns)) this.broadcastSounds();
   }
 
-  /** A page of an overlay has come, or come back, and still plays `playing`: it gets the rest of what is on air. */
+  /**
+   * A page of an overlay has come, or come back, and still plays `playing`. What is over stops, and what is on air
+   * starts again for it, unless one as good has it.
+   */
   pageCame(channelId: number, page: PageSocket, playing: readonly SoundOnPage[]): void {
     if (!this.isLiveOn(channelId)) page.emit('stop-all-sounds');
-    for (const [key, entry] of this.sounds) {
-      if (entry.channelId !== channelId) continue;
-      if (playing.some(({ slotId, playId }) => slotId === key && playId === entry.playId))
-        entry.players.add(page.id);
-      else if (entry.message && entry.players.lacks(page.id)) {
+    for (const { slotId, playId } of playing) {
+      const entry = this.sounds.get(slotId);
+      if (entry?.playId === playId) entry.players.add(page.id);
+      else page.emit('stop-sound', { playId, fadeMs: 0 });
+    }
+    for (const entry of this.sounds.values()) {
+      if (entry.channelId === channelId && entry.message && entry.players.lacks(page.id)) {
         entry.players.add(page.id);
         page.emit('play-sound', entry.message);
         if (entry.paused) page.emit('pause-sound', { playId: entry.playId, fadeMs: 0 });
@@ -196,9 +209,11 @@ export class SoundEntries {
     this.forgetAll(entry => entry.channelId === channelId && entry.players.areGone);
   }
 
-  /** The pages that played these sounds are gone; null is the speaker page. */
-  clearSoundsOfChannel(channelId: number | null): void {
-    this.forgetAll(entry => entry.channelId === channelId);
+  /** A speaker page has come, perhaps in place of another: only what one of them says that it plays is on air. */
+  doubtSpeaker(): void {
+    const ofSpeaker = [...this.sounds].filter(([, { channelId }]) => channelId === null);
+    this.turnsInDoubt = new Map(ofSpeaker.map(([, { playId, turns }]) => [playId, turns]));
+    this.forgetAll(entry => entry.channelId === null);
   }
 
   /** The speaker page plays these, whoever started them: they light their tiles and can be stopped. */
@@ -209,8 +224,9 @@ export class SoundEntries {
         known.players.add(page);
         continue;
       }
+      const turns = this.turnsInDoubt.get(playId) ?? null;
       const sound = soundSlots.get(slotId) ?? { ...NO_TILE, id: slotId };
-      const entry = this.add(sound, { playId, channelId: null, paused }, [page]);
+      const entry = this.add(sound, { playId, channelId: null, paused, turns }, [page]);
       this.soundSeq = Math.max(this.soundSeq, playId);
       if (!paused)
         this.restartTimeout(
@@ -247,6 +263,10 @@ export class SoundEntries {
     return 'playing' in this.playSound(turns.sound, { ...turns, left: turns.left - 1 });
   }
 
+  private tellStop(entry: SoundEntry, fadeMs: number): void {
+    this.room(entry).emit('stop-sound', { playId: entry.playId, fadeMs });
+  }
+
   private room({ channelId }: SoundEntry) {
     return this.tools.io.to(phongTieng(channelId));
   }
@@ -262,7 +282,7 @@ export class SoundEntries {
       endMs: sound.end_ms,
       fadeInMs: sound.fade_in_ms,
       fadeOutMs: sound.fade_out_ms,
-      isMusic: sound.loai === 'music',
+      waitsOn: sound.loai === 'music' ? entry.players.highest() : [],
       lap: sound.loai === 'music' && Boolean(sound.lap),
     };
     this.room(entry).emit('play-sound', entry.message);

@@ -266,6 +266,11 @@ export class TriggerEngine {
     this.sounds.setSoundDuration(slotId, seconds, playId, page);
   }
 
+  /** Whether what the page tells of the sound counts. */
+  heedsSound(slotId: number, page: string): boolean {
+    return this.sounds.heeds(slotId, page);
+  }
+
   onSoundEnded(slotId: number, playId?: number, end?: SoundEnd): void {
     this.sounds.onSoundEnded(slotId, playId, end);
   }
@@ -291,7 +296,12 @@ export class TriggerEngine {
   /** A page of the channel has gone. */
   onOverlayGone(channelId: number): void {
     this.sounds.pageLeft(channelId);
-    this.queues.pageLeft(channelId);
+    this.queues.pagesChanged(channelId);
+  }
+
+  /** A page of the channel is shown now, or hidden. */
+  onSceneChanged(channelId: number): void {
+    this.queues.pagesChanged(channelId);
   }
 
   /**
@@ -299,16 +309,12 @@ export class TriggerEngine {
    * page plays it, which is asked and answers.
    */
   loaMayVaoLai(socket: PageSocket, playing: readonly SoundOnPage[] = [], isAnswer = false): void {
-    if (!isAnswer) this.sounds.clearSoundsOfChannel(null);
+    if (!isAnswer) this.sounds.doubtSpeaker();
     this.sounds.takeBack(socket.id, playing);
     socket.emit('master-volume', { volume: this.controls.masterVolume });
   }
 
   speakerGone(): void {
     this.sounds.pageLeft(null);
-  }
-
-  clearSoundsOfChannel(channelId: number | null): void {
-    this.sounds.clearSoundsOfChannel(channelId);
   }
 }

@@ -104,6 +104,9 @@ export class PageConnections {
   private listenToOverlay(socket: PageSocket): void {
     const joinedOverlays = new Set<number>();
     hearPage(socket, 'join-overlay', payload => this.joinOverlay(socket, payload, joinedOverlays));
+    hearPage(socket, 'page-shown', () => {
+      for (const channelId of joinedOverlays) this.engine.onSceneChanged(channelId);
+    });
     // "disconnect" comes after the rooms were left, so that only those who remain are counted.
     hearPage(socket, 'disconnect', () => {
       if (this.trangAm.delete(socket)) this.io.emit('am-nguon', this.soundSources());
@@ -136,6 +139,8 @@ export class PageConnections {
 
   private listenToSpeaker(socket: PageSocket): void {
     let daVaoLoaMay = false;
+    /** What this page could not play, and one that counts for more could. */
+    const playedElsewhere = new Set<number>();
     hearPage(socket, 'join-loa-may', ({ dangKeu }) => {
       const isAnswer = daVaoLoaMay;
       // Another speaker page may be open, and play what this one does not know.
@@ -152,14 +157,16 @@ export class PageConnections {
       this.engine.setSoundDuration(readNumber(slotId), readNumber(duration), serialIn(playId), socket.id);
     });
     hearPage(socket, 'sound-ended', ({ slotId, playId, isFailure }) => {
-      const end = { page: socket.id, isFailure: isFailure === true };
-      if (slotId) this.engine.onSoundEnded(readNumber(slotId), serialIn(playId), end);
+      const id = readNumber(slotId);
+      if (!id) return;
+      if (isFailure && !this.engine.heedsSound(id, socket.id)) playedElsewhere.add(id);
+      else playedElsewhere.delete(id);
+      this.engine.onSoundEnded(id, serialIn(playId), { page: socket.id, isFailure: isFailure === true });
     });
-    // a page may know less than the browser that plays it
+    // a preview may know less than the browser in OBS
     hearPage(socket, 'sound-loi', ({ slotId }) => {
       const id = readNumber(slotId);
-      if (!socket.data.xemTruoc && !this.engine.getPlayingSoundIds().includes(id))
-        this.io.emit('sound-failed', { slotId: id });
+      if (!socket.data.xemTruoc && !playedElsewhere.has(id)) this.io.emit('sound-failed', { slotId: id });
     });
   }
 

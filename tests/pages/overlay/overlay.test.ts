@@ -32,8 +32,11 @@ bench.app.use('/uploads', express.static(`${import.meta.dirname}/../../fixtures`
 /** What the page told the server, as "event serial". */
 const told: string[] = [];
 const payloads: Record<string, unknown>[] = [];
+/** Whether its frames are drawn, as the page has told it. */
+const shown: boolean[] = [];
 bench.io.on('connection', socket =>
   socket.onAny((event, payload) => {
+    if (event === 'page-shown') return void shown.push(payload.isShown);
     payloads.push(payload);
     // A clip that a test has held tells anew how long it needs.
     const isBehind = payload.secondsLeft < payload.duration;
@@ -51,7 +54,7 @@ const SOUND: PlaySoundMessage = {
   endMs: null,
   fadeInMs: 0,
   fadeOutMs: 0,
-  isMusic: false,
+  waitsOn: [],
   lap: false,
 };
 
@@ -263,8 +266,9 @@ test('music that is pressed before its scene begins with the scene; a short soun
   t.after(() => browser.close());
   const overlay = await browser.open(`${bench.url}/overlay`, { background: true });
   await until(() => told.includes('join-overlay'));
-  for (const playId of [5, 6])
-    bench.io.emit('play-sound', { ...SOUND, playId, slotId: playId, isMusic: playId === 5 });
+  const pages = [...bench.io.sockets.sockets.keys()];
+  bench.io.emit('play-sound', { ...SOUND, playId: 5, waitsOn: pages });
+  bench.io.emit('play-sound', { ...SOUND, playId: 6, slotId: 8 });
   await setTimeout(1500);
   await overlay.show();
   await until(() => told.includes('sound-ended 5') && told.includes('sound-ended 6'));
@@ -273,22 +277,21 @@ test('music that is pressed before its scene begins with the scene; a short soun
 });
 
 test('a page tells when its scene goes off air, and does not believe a program that only calls it hidden', async t => {
-  const isShown = () => payloads.findLast(payload => 'isShown' in payload)?.['isShown'];
   const browser = await openEverydayBrowser();
   t.after(() => browser.close());
   const overlay = await browser.open(`${bench.url}/overlay`);
   await until(() => told.includes('join-overlay'));
   await browser.open('about:blank');
-  await until(() => isShown() === false);
+  await until(() => shown.at(-1) === false);
   await overlay.show();
-  await until(() => isShown() === true);
+  await until(() => shown.at(-1) === true);
 
-  payloads.length = 0;
+  shown.length = 0;
   await overlay.evaluate(`
     Object.defineProperty(document, 'hidden', { value: true });
     document.dispatchEvent(new Event('visibilitychange'));
   `);
-  await until(() => isShown() === true);
+  await until(() => shown.at(-1) === true);
 });
 
 test('a stopped clip goes without a word, even when it was only about to appear', async t => {

@@ -39,7 +39,7 @@ const sound = (fields: Partial<PlaySoundMessage> = {}): PlaySoundMessage => ({
   endMs: null,
   fadeInMs: 0,
   fadeOutMs: 0,
-  isMusic: false,
+  waitsOn: [],
   lap: false,
   ...fields,
 });

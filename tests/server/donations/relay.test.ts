@@ -246,6 +246,10 @@ test('a donation begins where it is seen, and stays there', async () => {
   donate.skip();
   await clock.pass(0);
   assert.deepEqual(outputs(), [false, false, true]);
+
+  for (const id of ['obs', 'second scene']) donate.unregister(id);
+  assert.equal(tab!.last.allowed, true);
+  assert.equal(stage.openPage('loaded anew', { inObs: true }).last.allowed, true, 'the tab only stood in');
 });
 
 test('a frozen output is replaced, silently and with a new token, and comes back last', async () => {

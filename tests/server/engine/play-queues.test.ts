@@ -97,6 +97,18 @@ describe('the queue always goes on', () => {
     assert.deepEqual(played(), ['b']);
   });
 
+  test('a clip that OBS cannot load while it is off air holds the channel no longer than a copy needs for it', () => {
+    for (const page of ['obs', 'tab']) stage.open(`overlay:${one}`, page);
+    stage.io.sockets.sockets.set('obs', { data: { inObs: true } } as PageSocket);
+    queue(one, 'a', 'b');
+    stage.engine.setPlaybackDuration(one, 5, 1, { page: 'tab' });
+    stage.engine.onPlaybackFailed(one, 1, 'obs', false);
+    stage.clock.tick(14_999);
+    assert.deepEqual(played(), ['a']);
+    stage.clock.tick(1);
+    assert.deepEqual(played(), ['b']);
+  });
+
   test('a picture whose end nobody reported does not stay', () => {
     stage.open(`overlay:${one}`);
     queue(one, 'a', 'b');

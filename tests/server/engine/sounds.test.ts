@@ -1,6 +1,7 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
+import type { PageSocket } from '../../../app/server/core/event-channel.ts';
 import type { PlayableSound } from '../../../app/server/engine/sound-entries.ts';
 import { overlayChannels } from '../../../app/server/store/index.ts';
 import { Stage } from '../../support/engine-stage.ts';
@@ -84,7 +85,7 @@ test('a sound belongs to the room in which it began', () => {
   assert.equal(stage.engine.kenhDangBan(deck), true);
   stage.engine.bamSound(tile(1)); // moved to the speaker meanwhile
   assert.equal(told()[2], `overlay:${deck} stop-sound 1 200`);
-  stage.engine.clearSoundsOfChannel(null);
+  stage.engine.loaMayVaoLai({ id: 'loaded anew', emit() {} } as unknown as PageSocket);
   assert.deepEqual(lit(), { ids: [], paused: [], nhac: null });
   stage.engine.bamSound(onDeck);
   stage.clock.tick(8000); // no page of that channel is open

@@ -13,7 +13,7 @@ import { tiktokConnection } from '../../../app/server/live/reader.ts';
 import { overlayChannels } from '../../../app/server/store/index.ts';
 import { PageConnections } from '../../../app/server/wiring/page-connections.ts';
 import type { PageHandlers, ServerHandlers } from '../../../app/types/channel.ts';
-import type { QueueItem } from '../../../app/types/playback.ts';
+import type { PlaySoundMessage, QueueItem } from '../../../app/types/playback.ts';
 import type { EnabledRule } from '../../../app/types/rows.ts';
 import { listen } from '../../support/ports.ts';
 import { toneWav } from '../../support/tone.ts';
@@ -173,6 +173,11 @@ test('a speaker page that was never clicked neither hurries the turns of a sound
   await silent.settled();
   await clicked.settled();
   assert.deepEqual([played.length, engine.getPlayingSoundIds()], [1, [-1]]);
+
+  const sound = { slotId: -1, playId: played[0]!, paused: false, secondsLeft: 60 };
+  clicked.page.on('tell-sounds', () => clicked.page.emit('join-loa-may', { dangKeu: [sound] }));
+  await openSpeaker();
+  await until(() => engine.getPlayingSoundIds().length === 1);
   clicked.page.emit('sound-ended', { slotId: -1, playId: played[0]! });
   await until(() => played.length === 2);
 });
@@ -190,6 +195,26 @@ test('music on an overlay follows its source in OBS, whatever a copy in a browse
   assert.deepEqual(engine.getPlayingSoundIds(), [7]);
   assert.deepEqual(engine.bamSound(music), { playing: false });
   await until(() => obs.heard.includes('stop-sound'));
+});
+
+test('music waits for a scene only where no better page plays it, and is over for all', async () => {
+  const music = { id: 7, channel_id: channelId, sound_filename: 'a.mp3', loai: 'music' } as PlayableSound;
+  const [offAir, tab] = [await openInObs(false), await openOverlay()];
+  const sent: PlaySoundMessage[] = [];
+  tab.page.on('play-sound', message => void sent.push(message));
+  engine.bamSound(music);
+  engine.bamSound(music);
+  const obs = await openInObs();
+  engine.bamSound(music);
+  await until(() => sent.length === 2);
+  assert.deepEqual(
+    sent.map(({ waitsOn }) => waitsOn),
+    [[offAir.page.id], [obs.page.id]],
+  );
+  offAir.heard.length = 0;
+  obs.page.emit('sound-ended', { slotId: 7, playId: sent[1]!.playId });
+  await until(() => offAir.heard.includes('stop-sound'));
+  assert.deepEqual(engine.getPlayingSoundIds(), []);
 });
 
 test('only a clip whose file is at fault is told', async () => {

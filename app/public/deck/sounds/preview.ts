@@ -30,7 +30,7 @@ export class Preview {
   /** An end that is not after the start is not known: the sound then runs to the end of its file. */
   private play({ start, end }: SoundSegment, volume: number): void {
     const endMs = end > start ? start + Math.max(SHORTEST_MS, end - start) + TAIL_MS : null;
-    const part = { startMs: start, endMs, fadeInMs: 0, fadeOutMs: 0, isMusic: false, lap: false };
+    const part = { startMs: start, endMs, fadeInMs: 0, fadeOutMs: 0, lap: false };
     const host = { masterLevel: () => 1, onLength: () => {}, onFinish: () => this.stop() };
     this.show(new PlayingSound({ soundUrl: this.url, volume, ...part }, host));
   }

@@ -22,6 +22,12 @@ const CONNECT_LIMIT_MS = 5000;
  */
 const QUESTION_LIMIT_MS = 30_000;
 
+/** A browser may keep a page that is left, with its connection, and the server would go on waiting for it. */
+function leaveWithPage(channel: Channel): void {
+  window.addEventListener('pagehide', () => channel.disconnect());
+  window.addEventListener('pageshow', ({ persisted }) => persisted && channel.connect());
+}
+
 function open(options: Partial<ManagerOptions>): Channel {
   if (!globalThis.io) throw new Error('The event channel client is not loaded on this page');
   const isOverlay = laTrangObs(location.pathname);
@@ -29,6 +35,7 @@ function open(options: Partial<ManagerOptions>): Channel {
   const isSource = isOverlay && window.parent === window;
   const limits = { timeout: CONNECT_LIMIT_MS, requestTimeout: QUESTION_LIMIT_MS };
   const channel = globalThis.io(isSource ? options : { ...limits, ...options });
+  leaveWithPage(channel);
   if (isOverlay) tellWhetherShown(channel);
   if (!isSource) pageWaking().watchOver(channel);
   return channel;

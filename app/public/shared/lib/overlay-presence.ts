@@ -9,13 +9,8 @@ export interface Presence {
   heartbeat(): void;
 }
 
-/**
- * Keeps an overlay page in the server's registry: it registers on every connect and beats while connected.
- * A page that is left disconnects; one that the Back button brings back connects again.
- */
+/** Keeps an overlay page in the server's registry: it registers on every connect and beats while connected. */
 export function keepRegistered(channel: Channel, { register, heartbeat }: Presence): void {
   channel.on('connect', register);
   every(systemClock, HEARTBEAT_MS, 'heartbeat', () => channel.connected && heartbeat());
-  window.addEventListener('pagehide', () => channel.disconnect());
-  window.addEventListener('pageshow', ({ persisted }) => persisted && channel.connect());
 }

@@ -9,7 +9,7 @@ const LOOK_MS = 1000;
 const LATEST_FRAME_MS = 2000;
 
 export function tellWhetherShown(channel: Channel): void {
-  let isShown = !document.hidden;
+  let isShown = false;
   let askedAt: number | undefined;
   const tell = () => void channel.emit('page-shown', { isShown });
   const note = (now: boolean) => {

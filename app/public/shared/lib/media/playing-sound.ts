@@ -16,7 +16,10 @@ const limit = (factor: number): number => clamp(factor, 0, 1);
 const toSeconds = (ms: unknown): number => Math.max(0, Number(ms) || 0) / 1000;
 
 /** What plays, as far as the player must know it. */
-export type SoundCue = Omit<PlaySoundMessage, 'playId' | 'slotId' | 'masterVolume'>;
+export interface SoundCue extends Omit<PlaySoundMessage, 'playId' | 'slotId' | 'masterVolume' | 'waitsOn'> {
+  /** It is not given up in a page that nobody sees yet. */
+  waits?: boolean;
+}
 
 export interface SoundHost {
   /** 0 to 1. */
@@ -63,7 +66,7 @@ export class PlayingSound {
     this.audio.src = message.soundUrl;
     this.applyVolume();
     this.play();
-    if (document.hidden && !message.isMusic) this.watchStart();
+    if (document.hidden && !message.waits) this.watchStart();
   }
 
   get secondsLeft(): number | null {
