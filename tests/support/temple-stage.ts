@@ -2,6 +2,7 @@
 import './data-folder.ts';
 import type { Fields } from '../../app/common/fields.ts';
 import { cloudError } from '../../app/server/cloud/cloud-error.ts';
+import type { PagePlace } from '../../app/server/core/page-standing.ts';
 import type { PageLook } from '../../app/server/donations/donor-page.ts';
 import { Chua, type ChuaOptions } from '../../app/server/temple/chua.ts';
 import type { MeritQueueRow } from '../../app/server/temple/local-state.ts';
@@ -66,7 +67,7 @@ export class TempleStage {
   }
 
   /** An overlay page that beats until it is told to fall silent. */
-  open(id = 'obs', preview = false) {
+  open(id = 'obs', place: PagePlace = {}) {
     const page = {
       packages: [] as Types.TempleOverlayPackage[],
       effects: [] as Types.TempleEffect[],
@@ -76,7 +77,7 @@ export class TempleStage {
         page.effects.filter(({ loai }) => loai === kind) as unknown as Types.TempleEffect<Kind>[],
     };
     this.chua.register(id, {
-      place: { xemTruoc: preview },
+      place,
       send: state => page.packages.push(structuredClone(state)),
       sendHieuUng: effect => page.effects.push(effect),
       sendGoMo: stroke => page.strokes.push(stroke),

@@ -241,8 +241,14 @@ export class Chua extends EventEmitter<{ bxh: []; 'su-phu': [Types.TempleMasterP
       });
     });
     hearPage(socket, 'chua-heartbeat', () => this.heartbeat(socket.id));
-    hearPage(socket, 'page-shown', () => this.heartbeat(socket.id));
-    hearPage(socket, 'tim-doi-dien', ({ dang }) => this.timDoiDien(socket.id, dang === true));
+    hearPage(socket, 'page-shown', () => {
+      this.heartbeat(socket.id);
+      if (socket.data.isHidden) this.timDoiDien(socket.id, false);
+    });
+    hearPage(socket, 'tim-doi-dien', ({ dang }) => {
+      const isSeen = this.overlays.isSeenBeside(socket.data);
+      this.timDoiDien(socket.id, dang === true && isSeen);
+    });
     hearPage(socket, 'disconnect', () => {
       this.overlays.unregister(socket.id);
       this.timDoiDien(socket.id, false);

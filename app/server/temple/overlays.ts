@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type * as Types from '../../types/temple.ts';
 import { OverlayRegistry } from '../core/overlay-registry.ts';
-import type { PagePlace } from '../core/page-standing.ts';
+import { type PagePlace, standingOf } from '../core/page-standing.ts';
 
 export interface TempleOverlayViewer {
   place: PagePlace;
@@ -26,6 +26,12 @@ export class TempleOverlays extends OverlayRegistry<TempleOverlayViewer> {
 
   hasPreview(): boolean {
     return this.viewers.values().some(({ place }) => place.xemTruoc);
+  }
+
+  /** Whether a page of another overlay is on air where the temple is: in OBS, and not in a browser tab beside it. */
+  isSeenBeside(place: PagePlace): boolean {
+    const output = this.viewers.get(this.alive() ?? '');
+    return !place.isHidden && (!output || standingOf(place) >= standingOf(output.place));
   }
 
   phat(effect: Types.TempleEffectBody, { chiXemTruoc = false } = {}): void {

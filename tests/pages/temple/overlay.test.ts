@@ -1,11 +1,14 @@
 import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { after, type TestContext, test } from 'node:test';
+import { setTimeout } from 'node:timers/promises';
 import { congTrinhView } from '../../../app/common/temple/construction.ts';
 import { BOX_IDS, lamSachCoHu, lamSachKhung } from '../../../app/common/temple/layout.ts';
 import { APP_DIR } from '../../../app/server/core/paths.ts';
+import { pageAt } from '../../../app/server/core/static.ts';
 import type { TempleEffect, TempleOverlayPackage } from '../../../app/types/temple.ts';
 import { cutTexts } from '../../support/cut-text.ts';
+import { openEverydayBrowser } from '../../support/everyday-browser.ts';
 import { openObsBench } from '../../support/page-bench.ts';
 import { karmaStrike, templeEffect, templePackage } from '../../support/temple-overlay.ts';
 import { until } from '../../support/until.ts';
@@ -446,4 +449,25 @@ test("an emoji that Windows 10 lacks is drawn from the app's own font", async t 
   const label = await devtools.send('DOM.querySelector', { nodeId: root.nodeId, selector: '.combo-label' });
   const { fonts } = await devtools.send('CSS.getPlatformFontsForNode', label);
   assert.deepEqual([...new Set(fonts.map(({ isCustomFont }) => isCustomFont))], [true]);
+});
+
+test('off air nothing is built that only passes by, or a long break would fill the memory', async t => {
+  bench.app.get('/morvantine/chua', pageAt('chua-overlay/index.html'));
+  const browser = await openEverydayBrowser();
+  t.after(() => browser.close());
+  const { promise: registered, resolve } = Promise.withResolvers<void>();
+  bench.io.once('connection', socket => socket.once('chua-register', () => resolve()));
+  const temple = await browser.open(`${bench.url}/morvantine/chua`);
+  await registered;
+  bench.io.emit('chua-trang-thai', templePackage());
+  const bubblesOfLikes = async () => {
+    bench.io.emit('chua-go-mo', { ten: 'Lan', avatar: null, so: 2, amThanh: false });
+    await setTimeout(300);
+    return Number(await temple.evaluate('document.querySelectorAll(".bubble").length'));
+  };
+  await until(async () => (await bubblesOfLikes()) > 0);
+  await browser.open('about:blank');
+  await until(async () => (await bubblesOfLikes()) === 0);
+  await temple.show();
+  await until(async () => (await bubblesOfLikes()) > 0);
 });

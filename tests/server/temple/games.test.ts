@@ -25,7 +25,7 @@ function openRoom() {
 
 test('one page sounds; a silent one hands over, and comes back last with a package', () => {
   const { stage, chua, clock, page } = openRoom();
-  const pages = [stage.open('preview', true), page, stage.open('second')];
+  const pages = [stage.open('preview', { xemTruoc: true }), page, stage.open('second')];
   const sounding = () => {
     for (const { effects } of pages) effects.length = 0;
     chua.thu('xin-xam');
@@ -224,6 +224,15 @@ test("the combo card shows the longest streak with that viewer's own total", () 
     page.of('combo-mo').map(({ chuoi, tong }) => `${chuoi} of ${tong}`),
     ['6 of 30', '6 of 30', '5 of 4200'],
   );
+});
+
+test('only a page that is on air beside the temple speaks of what the viewers see', () => {
+  const { chua, stage } = openRoom();
+  const seen = () =>
+    [{}, { isHidden: true }, { inObs: true }].map(place => chua.overlays.isSeenBeside(place));
+  assert.deepEqual(seen(), [true, false, true]);
+  stage.open('in OBS', { inObs: true });
+  assert.deepEqual(seen(), [false, false, true]);
 });
 
 test('a team-heart pause lasts until every page has ended it, and a minute at most', () => {

@@ -1,6 +1,7 @@
 // The pieces that boxes and scenes are made of.
 import type { TempleEffect } from '../../../types/temple.ts';
 import { el } from '../../shared/lib/dom.ts';
+import { isPageShown } from '../../shared/lib/page-shown.ts';
 import { comesBack, picture } from '../../shared/lib/picture.ts';
 import { monQua, soVN, viewerInitial } from './figures.ts';
 
@@ -83,13 +84,17 @@ export function fill(element: Element, data: unknown, build: () => Child[]): voi
   element.replaceChildren(...present(build()));
 }
 
-/** Adds something short-lived to a layer that holds at most `most`; the oldest make room. */
+/**
+ * Adds something short-lived to a layer that holds at most `most`; the oldest make room. Off air it would be seen by
+ * nobody, and a browser keeps what is animated until a frame is drawn: hundreds of megabytes in a long break.
+ */
 export function addPassing(
   layer: Element,
   element: HTMLElement,
   lifeMs: number,
   most = Number.POSITIVE_INFINITY,
 ): void {
+  if (!isPageShown()) return;
   while (layer.childElementCount >= most) layer.firstElementChild?.remove();
   layer.append(element);
   setTimeout(() => element.remove(), lifeMs);

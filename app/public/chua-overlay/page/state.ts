@@ -1,6 +1,7 @@
 import type { Clock } from '../../../common/clock.ts';
 import { lamSachAm, lamSachCoHu, lamSachKhung } from '../../../common/temple/layout.ts';
 import type * as Types from '../../../types/temple.ts';
+import { isPageShown } from '../../shared/lib/page-shown.ts';
 import { SAMPLE } from './samples.ts';
 
 /** A pause whose end is never reported ends by itself. */
@@ -39,9 +40,9 @@ export class PageState {
     return this.clock.steady() < this.timDoiDen;
   }
 
-  /** Strokes and combo cards come and go with the wooden fish. */
+  /** Strokes and combo cards come and go with the wooden fish. Off air nobody would see them. */
   get takesLikes(): boolean {
-    return this.shows('moGo') && !this.dangTimDoi;
+    return this.shows('moGo') && !this.dangTimDoi && isPageShown();
   }
 
   get khung(): Types.TempleFrameLayout {
