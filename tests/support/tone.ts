@@ -1,3 +1,21 @@
+import type { PlaySoundMessage } from '../../app/types/playback.ts';
+
+/** The whole of a tone that a test page hands out, for the page that plays it. */
+export const toneMessage = (fields: Partial<PlaySoundMessage> = {}): PlaySoundMessage => ({
+  playId: 1,
+  slotId: 7,
+  soundUrl: '/uploads/tone.wav',
+  volume: 100,
+  masterVolume: 10,
+  startMs: 0,
+  endMs: null,
+  fadeInMs: 0,
+  fadeOutMs: 0,
+  waitsOn: [],
+  lap: false,
+  ...fields,
+});
+
 /** A WAV file with a quiet tone. */
 export function toneWav(seconds: number): Buffer<ArrayBuffer> {
   const rate = 8000;

@@ -7,10 +7,10 @@ import type { Page } from 'playwright-core';
 import { pageFile, pageFolder } from '../../../app/server/core/static.ts';
 import { createOverlayRouter } from '../../../app/server/routes/overlay-pages.ts';
 import { overlayChannels } from '../../../app/server/store/index.ts';
-import type { PlaybackStopped, PlayMessage, PlaySoundMessage } from '../../../app/types/playback.ts';
+import type { PlaybackStopped, PlayMessage } from '../../../app/types/playback.ts';
 import { AS_OBS, openEverydayBrowser } from '../../support/everyday-browser.ts';
 import { openObsBench } from '../../support/page-bench.ts';
-import { toneWav } from '../../support/tone.ts';
+import { toneMessage, toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
 
 const channelId = overlayChannels.getDefault()!.id;
@@ -43,20 +43,6 @@ bench.io.on('connection', socket =>
     if (!isBehind) told.push(payload.playId ? `${event} ${payload.playId}` : event);
   }),
 );
-
-const SOUND: PlaySoundMessage = {
-  playId: 5,
-  slotId: 7,
-  soundUrl: '/uploads/tone.wav',
-  volume: 100,
-  masterVolume: 10,
-  startMs: 0,
-  endMs: null,
-  fadeInMs: 0,
-  fadeOutMs: 0,
-  waitsOn: [],
-  lap: false,
-};
 
 const play = (playId: number, file = 'alpha.webm', volume = 100) =>
   bench.io.emit('play', { playId, volume, videoUrl: `/uploads/${file}`, masterVolume: 10 } as PlayMessage);
@@ -238,7 +224,7 @@ test('what the engine has ended does not come back with its scene, and what stil
 
 test('the page also plays sounds, and it can be loaded while the app is off', async t => {
   const page = await openOverlay(t);
-  bench.io.emit('play-sound', SOUND);
+  bench.io.emit('play-sound', toneMessage({ playId: 5 }));
   await until(() => told.includes('sound-ended 5'));
   assert.deepEqual(told.slice(1), ['sound-duration 5', 'sound-ended 5']);
   await until(() => isKeptAlive(page));
@@ -267,8 +253,8 @@ test('music that is pressed before its scene begins with the scene; a short soun
   const overlay = await browser.open(`${bench.url}/overlay`, { background: true });
   await until(() => told.includes('join-overlay'));
   const pages = [...bench.io.sockets.sockets.keys()];
-  bench.io.emit('play-sound', { ...SOUND, playId: 5, waitsOn: pages });
-  bench.io.emit('play-sound', { ...SOUND, playId: 6, slotId: 8 });
+  bench.io.emit('play-sound', toneMessage({ playId: 5, waitsOn: pages }));
+  bench.io.emit('play-sound', toneMessage({ playId: 6, slotId: 8 }));
   await setTimeout(1500);
   await overlay.show();
   await until(() => told.includes('sound-ended 5') && told.includes('sound-ended 6'));

@@ -9,7 +9,7 @@ import { openEverydayBrowser } from '../../support/everyday-browser.ts';
 import { ffmpeg } from '../../support/ffmpeg.ts';
 import { openBench } from '../../support/page-bench.ts';
 import { setScreen } from '../../support/sleeping-phone.ts';
-import { toneWav } from '../../support/tone.ts';
+import { toneMessage, toneWav } from '../../support/tone.ts';
 import { until } from '../../support/until.ts';
 
 const bench = await openBench('shared', 'loa-may');
@@ -29,21 +29,7 @@ const toldOf = (name: string, playId = 1) =>
   told.filter(({ event, playId: id }) => event === name && id === playId);
 const hasEnded = (playId = 1) => toldOf('sound-ended', playId).length > 0;
 
-const sound = (fields: Partial<PlaySoundMessage> = {}): PlaySoundMessage => ({
-  playId: 1,
-  slotId: 7,
-  soundUrl: '/uploads/tone.wav',
-  volume: 100,
-  masterVolume: 10,
-  startMs: 0,
-  endMs: null,
-  fadeInMs: 0,
-  fadeOutMs: 0,
-  waitsOn: [],
-  lap: false,
-  ...fields,
-});
-const play = (fields: Partial<PlaySoundMessage> = {}) => bench.io.emit('play-sound', sound(fields));
+const play = (fields: Partial<PlaySoundMessage> = {}) => bench.io.emit('play-sound', toneMessage(fields));
 
 interface Heard {
   paused: boolean;
