@@ -5,7 +5,7 @@ import { ARTWORK_FOLDER_URL } from '../common/jar/artwork.ts';
 import { createAuthRouter, requireAuth } from './core/auth.ts';
 import { config } from './core/config.ts';
 import { markUnstored } from './core/full-disk.ts';
-import { replyWithError } from './core/http.ts';
+import { neverKept, replyWithError } from './core/http.ts';
 import { refuseForeignNames, refuseForeignWrites } from './core/own-pages.ts';
 import { UPLOADS_DIR } from './core/paths.ts';
 import { handshakeRoute } from './core/port.ts';
@@ -131,6 +131,7 @@ function mountApi(app: Express, modules: Modules): void {
 export function mountRoutes(app: Express, modules: Modules): void {
   app.locals['triggerEngine'] = modules.triggerEngine;
   if (config.TRUST_PROXY) app.set('trust proxy', 1);
+  app.use('/api', neverKept);
   app.use(refuseForeignWrites);
   mountOpen(app, modules);
   // The setup pages too: without their data they would stay empty, and tell nobody why.

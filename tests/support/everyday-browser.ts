@@ -1,8 +1,8 @@
 // A browser whose tabs hide each other, as people's do: a page that Playwright drives counts as seen wherever it lies.
 import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { createInterface } from 'node:readline';
 import { findBrowser } from '../../scripts/programs.ts';
-import { endProcess } from './end-process.ts';
 import { temporaryFolder } from './temporary-folder.ts';
 
 const OPTIONS = ['--headless', '--no-sandbox', '--no-first-run', '--remote-debugging-port=0'];
@@ -20,9 +20,11 @@ export interface Tab {
   show(): Promise<void>;
 }
 
-export async function openEverydayBrowser(options: readonly string[] = []) {
-  const profile = `--user-data-dir=${temporaryFolder('browser')}`;
-  const program = spawn(findBrowser() ?? '', [...OPTIONS, ...options, profile], {
+export async function openEverydayBrowser(
+  options: readonly string[] = [],
+  profile = temporaryFolder('browser'),
+) {
+  const program = spawn(findBrowser() ?? '', [...OPTIONS, ...options, `--user-data-dir=${profile}`], {
     stdio: ['ignore', 'ignore', 'pipe'],
   });
   const { promise: address, resolve } = Promise.withResolvers<string>();
@@ -60,9 +62,11 @@ export async function openEverydayBrowser(options: readonly string[] = []) {
         },
       };
     },
+    /** As people close it: the tabs are remembered. */
     async close(): Promise<void> {
-      line.close();
-      await endProcess(program);
+      const gone = once(program, 'exit');
+      void send('Browser.close', {});
+      await gone;
     },
   };
 }

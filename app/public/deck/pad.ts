@@ -8,6 +8,7 @@ import { onLost, onReconnect } from '../shared/lib/channel.ts';
 import { byId, el } from '../shared/lib/dom.ts';
 import { drawNamedIcons } from '../shared/lib/icon-markup.ts';
 import { readAccount } from '../shared/lib/live-room.ts';
+import { keepOldEntriesOut } from '../shared/lib/own-fields.ts';
 import { pressOncePerDoubleClick } from '../shared/lib/single-press.ts';
 import { openSetupPages } from '../shared/lib/switch-window.ts';
 import { ConnectBox } from './pad/connect-box.ts';
@@ -27,6 +28,7 @@ const { socket } = Deck;
 
 drawNamedIcons();
 pressOncePerDoubleClick();
+keepOldEntriesOut();
 document.body.classList.toggle('che-do-app', CHE_DO_APP);
 if (CHE_DO_APP) {
   const wayBack = byId<HTMLButtonElement>('pad-thiet-lap');

@@ -8,6 +8,7 @@ import { callApi } from './lib/api.ts';
 import { hasChannelClient, onReconnect, openChannel } from './lib/channel.ts';
 import { addStyles, el } from './lib/dom.ts';
 import { readAccount } from './lib/live-room.ts';
+import { keepOldEntriesOut } from './lib/own-fields.ts';
 import { mountAppLogout } from './lib/sidebar/app-logout.ts';
 import { versionBlock } from './lib/sidebar/app-version.ts';
 import { brandBlock } from './lib/sidebar/brand.ts';
@@ -24,6 +25,7 @@ import { pressOncePerDoubleClick } from './lib/single-press.ts';
 import { openControlPanel } from './lib/switch-window.ts';
 
 pressOncePerDoubleClick();
+keepOldEntriesOut();
 globalThis.openControlPanel = openControlPanel;
 
 if (!document.querySelector('link[href^="/shared/theme.css"]')) {

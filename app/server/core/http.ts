@@ -24,6 +24,12 @@ export function statusOf(error: unknown): number | undefined {
   return typeof status === 'number' && status >= 400 && status <= 599 ? status : undefined;
 }
 
+/** A browser that brings a page back fills it from its cache, whatever the page asks for. */
+export const neverKept: RequestHandler = (_req, res, next) => {
+  res.set('Cache-Control', 'no-store');
+  next();
+};
+
 const BAD_REQUEST = 'Yêu cầu không hợp lệ';
 const DISK_FULL = 'Ổ đĩa đã đầy nên chưa lưu được. Hãy giải phóng dung lượng rồi thử lại.';
 

@@ -46,10 +46,7 @@ const switchMode =
 export function createWindowsRouter(cloud: Tickets, bridge = cuaSo): Router {
   const atMachine = chiMayNay('Chỉ từ máy đang chạy app.');
   return Router()
-    .get(
-      '/kha-nang',
-      (_req, res) => void res.set('Cache-Control', 'no-store').json({ studio: bridge.coStudio() }),
-    )
+    .get('/kha-nang', (_req, res) => void res.json({ studio: bridge.coStudio() }))
     .post('/bang-dieu-khien', atMachine, switchMode(bridge.moBangDieuKhien))
     .post('/thiet-lap', atMachine, switchMode(bridge.moThietLap))
     .post('/studio', atMachine, async (_req, res) => void res.json(await openStudio(cloud, bridge)));

@@ -61,6 +61,11 @@ describe('a server without a password', () => {
     );
   });
 
+  test('no browser keeps what it is told under /api', async () => {
+    for (const path of ['deck', 'controls', 'cap-nhat', 'settings/export', 'none'])
+      assert.equal((await server.request(`/api/${path}`)).headers.get('cache-control'), 'no-store', path);
+  });
+
   test('every row of the rail leads to its page, or to a section of it', async () => {
     for (const { href, con = [] } of NAV_ITEMS)
       for (const row of [{ href, muc: undefined }, ...con]) {

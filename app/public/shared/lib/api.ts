@@ -11,6 +11,9 @@ const MOST_KEPT_ALIVE_BYTES = 60_000;
 /** A press that a phone has slept over is not meant any more. */
 const OLDEST_CHANGE_MS = 10_000;
 
+/** Without it, a browser that brings a page back answers from its cache, which may hold what older versions let it keep. */
+const FRESH = { 'cache-control': 'no-cache' };
+
 let keptAliveBytes = 0;
 
 export interface ApiOptions {
@@ -141,7 +144,7 @@ function requestOf({ method, body, signal, isAnnounced }: ApiOptions): RequestIn
     cache: 'no-store',
     signal: signal ?? null,
   };
-  if (body === undefined) return request;
+  if (body === undefined) return { ...request, headers: FRESH };
   if (body instanceof FormData) return { ...request, body };
   // Nobody will read the answer, so no connection should stay open for it.
   const isAlone = isPageEnding() || isAnnounced;
