@@ -138,15 +138,20 @@ export class ClipChannel {
   }
 
   /**
-   * A page has left, or its scene has changed. Whoever lost its line is back long before the server misses the old
-   * connection, so that the clip may have been sent to none of those who are there.
+   * A page has left. Whoever lost its line is back long before the server misses the old connection, so that the
+   * clip may have been sent to none of those who are there.
    */
-  pagesChanged(): void {
+  pageLeft(): void {
+    this.share();
+    if (this.onAir?.players.areGone) this.restartTimeout(); // a page that only reloads is back before that ends
+  }
+
+  /** Pages have left, or scenes have changed: the clip starts again where it is missing now. */
+  share(): void {
     const { onAir } = this;
     if (!onAir) return;
     const pages = trangTrongPhong(this.tools.io, this.id).filter(page => onAir.players.lacks(page));
     if (pages.length > 0) this.startAgain(pages);
-    else if (onAir.players.areGone) this.restartTimeout(); // a page that only reloads is back before that ends
   }
 
   resume(): void {

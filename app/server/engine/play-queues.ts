@@ -98,8 +98,13 @@ export class PlayQueues {
     this.giftTimes.report();
   }
 
-  pagesChanged(channelId: number): void {
-    this.channels.get(channelId)?.pagesChanged();
+  pageLeft(channelId: number): void {
+    this.channels.get(channelId)?.pageLeft();
+    this.giftTimes.report();
+  }
+
+  sceneChanged(channelId: number): void {
+    this.channels.get(channelId)?.share();
     this.giftTimes.report();
   }
 

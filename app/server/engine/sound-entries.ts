@@ -198,7 +198,7 @@ export class SoundEntries {
     for (const entry of this.sounds.values()) {
       if (entry.channelId === channelId && entry.message && entry.players.lacks(page.id)) {
         entry.players.add(page.id);
-        page.emit('play-sound', entry.message);
+        page.emit('play-sound', { ...entry.message, waitsOn: entry.loai === 'music' ? [page.id] : [] });
         if (entry.paused) page.emit('pause-sound', { playId: entry.playId, fadeMs: 0 });
       }
     }

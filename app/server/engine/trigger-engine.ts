@@ -296,12 +296,12 @@ export class TriggerEngine {
   /** A page of the channel has gone. */
   onOverlayGone(channelId: number): void {
     this.sounds.pageLeft(channelId);
-    this.queues.pagesChanged(channelId);
+    this.queues.pageLeft(channelId);
   }
 
   /** A page of the channel is shown now, or hidden. */
   onSceneChanged(channelId: number): void {
-    this.queues.pagesChanged(channelId);
+    this.queues.sceneChanged(channelId);
   }
 
   /**
