@@ -169,19 +169,14 @@ export class SoundEntries {
     if (!entry.paused) this.restartTimeout(key, entry, timeoutForLengthMs(seconds));
   }
 
-  heeds(key: number, page: string): boolean {
-    return this.sounds.get(key)?.players.heeds(page) ?? true;
-  }
-
-  onSoundEnded(key: number, playId?: number, { page, isFailure = false }: SoundEnd = {}): void {
+  /** False when a page that counts for more plays it all the same. */
+  onSoundEnded(key: number, playId?: number, { page, isFailure = false }: SoundEnd = {}): boolean {
     const entry = this.sounds.get(key);
-    if (!entry || !isAbout(playId, entry.playId)) return;
+    if (!entry || !isAbout(playId, entry.playId)) return true;
+    const isHeeded = page === undefined || entry.players.heeds(page);
     if (page !== undefined && isFailure) entry.players.drop(page);
-    if (page !== undefined && !entry.players.finish(page)) return;
-    this.forget(key);
-    // another page may still wait for its scene with it
-    if (!entry.players.areGone) this.tellStop(entry, entry.fadeOutMs);
-    if (!this.playNextTurn(entry.turns)) this.broadcastSounds();
+    if (page === undefined || entry.players.finish(page)) this.end(key, entry);
+    return isHeeded;
   }
 
   /**
@@ -256,6 +251,13 @@ export class SoundEntries {
     const entry = { loai, fadeInMs: fade_in_ms, fadeOutMs: fade_out_ms, ...rest, ...play };
     this.sounds.set(id, entry);
     return entry;
+  }
+
+  private end(key: number, entry: SoundEntry): void {
+    this.forget(key);
+    // another page may still wait for its scene with it
+    if (!entry.players.areGone) this.tellStop(entry, entry.fadeOutMs);
+    if (!this.playNextTurn(entry.turns)) this.broadcastSounds();
   }
 
   private playNextTurn(turns: WaitingTurns | null): boolean {

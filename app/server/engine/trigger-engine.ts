@@ -266,13 +266,9 @@ export class TriggerEngine {
     this.sounds.setSoundDuration(slotId, seconds, playId, page);
   }
 
-  /** Whether what the page tells of the sound counts. */
-  heedsSound(slotId: number, page: string): boolean {
-    return this.sounds.heeds(slotId, page);
-  }
-
-  onSoundEnded(slotId: number, playId?: number, end?: SoundEnd): void {
-    this.sounds.onSoundEnded(slotId, playId, end);
+  /** False when a page that counts for more plays the sound all the same. */
+  onSoundEnded(slotId: number, playId?: number, end?: SoundEnd): boolean {
+    return this.sounds.onSoundEnded(slotId, playId, end);
   }
 
   // Pages that come and go

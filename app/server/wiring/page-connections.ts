@@ -159,9 +159,9 @@ export class PageConnections {
     hearPage(socket, 'sound-ended', ({ slotId, playId, isFailure }) => {
       const id = readNumber(slotId);
       if (!id) return;
-      if (isFailure && !this.engine.heedsSound(id, socket.id)) playedElsewhere.add(id);
-      else playedElsewhere.delete(id);
-      this.engine.onSoundEnded(id, serialIn(playId), { page: socket.id, isFailure: isFailure === true });
+      const end = { page: socket.id, isFailure: isFailure === true };
+      if (this.engine.onSoundEnded(id, serialIn(playId), end)) playedElsewhere.delete(id);
+      else playedElsewhere.add(id);
     });
     // a preview may know less than the browser in OBS
     hearPage(socket, 'sound-loi', ({ slotId }) => {
