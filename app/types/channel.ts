@@ -89,7 +89,7 @@ interface CoreToPage {
 }
 
 interface PageToCore {
-  /** Whether frames of an overlay page are drawn, each time that changes. Until it speaks, it is taken for shown. */
+  /** Whether viewers see an overlay page, each time that may have changed. Until it speaks, it is taken for shown. */
   'page-shown': { isShown: boolean };
   /** The page has drawn the first frame of a wheel's spin or a jar's turn. */
   'effect-begun': { id: string };

@@ -6,7 +6,7 @@ export interface PagePlace {
   /** A preview inside a setup page, or a page that is about to load anew: no source. */
   xemTruoc?: boolean;
   inObs?: boolean;
-  /** Nothing of it is drawn: its scene is off air, or its tab lies behind others. */
+  /** Viewers see nothing of it: its scene is off air, or its tab lies behind others. */
   isHidden?: boolean;
 }
 

@@ -25,6 +25,8 @@ import { Voices } from './voices.ts';
 const WATCH_MS = 750;
 /** How long past its frame an item waits for the report of its end: a voice may still be reading. */
 const GIU_DOC_MS = 35_000;
+/** The card of an item stands still during a pause, and one that was forgotten would stay on the picture. */
+const LONGEST_PAUSE_MS = 600_000;
 
 export interface DonateOptions {
   settings: RecordStore;
@@ -171,8 +173,10 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
       this.lastReveal = item;
       this.broadcast();
     }
-    const isOverdue = !record.paused && playedMs(item, now) > item.durationMs + GIU_DOC_MS;
-    if (isOverdue || this.isStale(item.event)) this.finish('expired');
+    const isOverdue = record.paused
+      ? now - (item.pausedAt ?? now) > LONGEST_PAUSE_MS
+      : playedMs(item, now) > item.durationMs + GIU_DOC_MS;
+    if (isOverdue) this.finish('expired');
   }
 
   /** An overlay's report of the end; true when it finished the item. */

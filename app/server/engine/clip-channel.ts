@@ -3,7 +3,7 @@ import type { PlayMessage, QueueItem } from '../../types/playback.ts';
 import type { PageSocket } from '../core/event-channel.ts';
 import { overlayChannels } from '../store/index.ts';
 import { Players } from './players.ts';
-import { phongTieng, safetyTimeoutMs, timeoutForLengthMs, trangTrongPhong } from './rooms.ts';
+import { phongTieng, safetyTimeoutMs, sourcesInRoom, timeoutForLengthMs, trangTrongPhong } from './rooms.ts';
 import type { EngineTools } from './tools.ts';
 
 interface ClipOnAir {
@@ -104,6 +104,18 @@ export class ClipChannel {
     this.waiting = this.waiting.filter(item => !isDropped(item));
     for (const item of dropped) this.announceStopped(item);
     return dropped.length > 0;
+  }
+
+  /** A page is through with the clip; true when it is over for all. */
+  isOverAfter(page: string): boolean {
+    if (!this.onAir) return true;
+    const { players, startedAt } = this.onAir;
+    const hasFailed = players.hasFailed(page);
+    if (!players.finish(page)) return false;
+    if (!hasFailed || sourcesInRoom(this.tools.io, this.id).length > 0) return true;
+    // Only a preview has failed, and a source may still come: as in an empty room, the clip has its time.
+    this.restartTimeout(safetyTimeoutMs(false) - (this.tools.clock.steady() - startedAt));
+    return false;
   }
 
   /** A page reports the length, and again how much is left of it whenever the clip has fallen behind. */

@@ -63,7 +63,7 @@ export class PlayQueues {
   onPlaybackEnded(channelId: number, playId?: number, page?: string): void {
     const channel = this.channels.get(channelId); // a stranger may report about any number of channels
     if (!channel || !isAbout(playId, channel.onAir?.playId)) return;
-    if (page !== undefined && channel.onAir?.players.finish(page) === false) return;
+    if (page !== undefined && !channel.isOverAfter(page)) return;
     channel.finish();
     this.goOn(channel);
   }

@@ -80,6 +80,9 @@ export class PageConnections {
     const { request } = coalesce(systemClock, STATE_EVERY_MS, 'xin-trang-thai', answer);
     hearPage(socket, 'xin-trang-thai', request);
     runSteps(this.steps.attach, socket);
+    // Last of all who hear it: what the page still plays is known by then, and goes on.
+    for (const greeting of ['join-overlay', 'donate-register', 'chua-register'] as const)
+      hearPage(socket, greeting, () => this.dropFormerConnection(socket));
     guarded('connection-status', () => socket.emit('connection-status', this.reader.getStatus()));
     socket.emit('am-nguon', this.soundSources());
     this.guiTrangThaiTrang(socket);
@@ -87,6 +90,15 @@ export class PageConnections {
     guarded('overlay-listeners', () => {
       for (const channel of overlayChannels.list()) this.demCuaSo(channel.id);
     });
+  }
+
+  /** A page that lost its line is back long before the server misses the old connection, which would count as a copy. */
+  private dropFormerConnection(page: PageSocket): void {
+    const { key } = page.handshake.auth;
+    for (const other of this.io.sockets.sockets.values()) {
+      if (other === page) return; // a late word from a former connection must not end a newer one
+      if (key && other.handshake.auth['key'] === key) other.disconnect(true);
+    }
   }
 
   private guiTrangThaiTrang(socket: PageSocket): void {

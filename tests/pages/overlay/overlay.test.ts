@@ -280,6 +280,24 @@ test('a page tells when its scene goes off air, and does not believe a program t
   await until(() => shown.at(-1) === true);
 });
 
+test('a page that OBS draws for no viewer says that it is off air, unless the virtual camera may show it', async t => {
+  shown.length = 0;
+  const page = await openOverlay(t);
+  const obsSays = (event: string, detail = {}) =>
+    page.evaluate(([event, detail]) => dispatchEvent(new CustomEvent(event, { detail })), [
+      event,
+      detail,
+    ] as const);
+  await obsSays('obsSourceActiveChanged', { active: false });
+  await until(() => shown.at(-1) === false);
+  await obsSays('obsVirtualcamStarted');
+  await until(() => shown.at(-1) === true);
+  await obsSays('obsVirtualcamStopped');
+  await until(() => shown.at(-1) === false);
+  await obsSays('obsSourceActiveChanged', { active: true });
+  await until(() => shown.at(-1) === true);
+});
+
 test('a stopped clip goes without a word, even when it was only about to appear', async t => {
   const page = await openOverlay(t);
   await holdClips(page);

@@ -77,6 +77,19 @@ test('a name typed while the settings load is saved, and undoes nothing that ano
   assert.equal(account.page.congDuc!['cheDo'], 'qua-donate');
 });
 
+test('a name and an opt-in that another window has saved are shown, and what is typed here stays', async t => {
+  const { page, server, open } = await openApp(t);
+  await open();
+  const saveElsewhere = (changes: Fields) => server.call('POST /api/donate/cong-duc', changes);
+  await saveElsewhere({ tenChua: 'Chùa Sen', thamGiaBxh: false });
+  await until(async () => (await page.inputValue('#ten-chua')) === 'Chùa Sen');
+  assert.equal(await page.isChecked('#tham-gia'), false);
+  await page.focus('#ten-chua');
+  await saveElsewhere({ tenChua: 'Chùa Mây', thamGiaBxh: true });
+  await until(() => page.isChecked('#tham-gia'));
+  assert.equal(await page.inputValue('#ten-chua'), 'Chùa Sen');
+});
+
 test('a page that could not read the settings writes none until somebody signs in', async t => {
   const { page, server, account, saves, shows } = await openApp(t);
   await server.call('POST /api/cloud/logout', {});

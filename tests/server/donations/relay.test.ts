@@ -114,6 +114,26 @@ test('an item that nobody reports expires 35 s after its frame', async () => {
   assert.deepEqual(stage.history(), ['a expired']);
 });
 
+test('a donation that has begun is shown to its end however old it grows, but not after a forgotten pause', async () => {
+  const { stage, donate, clock, book } = open();
+  for (const id of ['a', 'b']) book.pay({ id, paidAt: new Date(clock.now() - 595_000).toISOString() });
+  const page = stage.openPage('obs');
+  await clock.pass(5000);
+  donate.controls({ paused: true });
+  await clock.pass(599_000);
+  donate.controls({ paused: false });
+  await clock.pass(8000);
+  assert.equal(page.report(), true);
+  await clock.pass(0);
+  assert.deepEqual(stage.history(), ['b expired', 'a completed']);
+
+  book.pay({ id: 'c' });
+  await clock.pass(4000);
+  donate.controls({ paused: true });
+  await clock.pass(601_000);
+  assert.equal(stage.history()[0], 'c expired');
+});
+
 test('a wrong or changed date of this machine neither expires a donation nor holds it on air', async () => {
   const { stage, clock, book } = open();
   clock.jump(11 * 60_000);

@@ -2,6 +2,7 @@ import '../../support/data-folder.ts';
 import assert from 'node:assert/strict';
 import { beforeEach, describe, test } from 'node:test';
 import type { PageSocket } from '../../../app/server/core/event-channel.ts';
+import type { PagePlace } from '../../../app/server/core/page-standing.ts';
 import { db, overlayChannels } from '../../../app/server/store/index.ts';
 import type { QueueItem } from '../../../app/types/playback.ts';
 import { Stage } from '../../support/engine-stage.ts';
@@ -107,6 +108,31 @@ describe('the queue always goes on', () => {
     assert.deepEqual(played(), ['a']);
     stage.clock.tick(1);
     assert.deepEqual(played(), ['b']);
+  });
+
+  test('a preview that cannot play the clips does not use them up while no source is there', () => {
+    const enterAs = (id: string, place: PagePlace) => {
+      stage.open(`overlay:${one}`, id);
+      stage.io.sockets.sockets.set(id, { data: place } as PageSocket);
+    };
+    const fail = (playId: number, page: string) => {
+      stage.engine.onPlaybackFailed(one, playId, page, false);
+      stage.engine.onPlaybackEnded(one, playId, page);
+    };
+    enterAs('preview', { xemTruoc: true });
+    queue(one, 'a', 'b', 'c');
+    stage.clock.tick(1000);
+    fail(1, 'preview');
+    stage.clock.tick(6999);
+    assert.deepEqual(played(), ['a']);
+    stage.clock.tick(1);
+    assert.deepEqual(played(), ['b']);
+    stage.engine.onPlaybackEnded(one, 2);
+    enterAs('obs', { inObs: true });
+    queue(one, 'd');
+    stage.engine.onPlaybackEnded(one, 3);
+    for (const page of ['obs', 'preview']) fail(4, page);
+    assert.equal(stage.engine.kenhDangBan(one), false);
   });
 
   test('a picture whose end nobody reported does not stay', () => {

@@ -13,7 +13,7 @@ import { tiktokConnection } from '../../../app/server/live/reader.ts';
 import { overlayChannels } from '../../../app/server/store/index.ts';
 import { PageConnections } from '../../../app/server/wiring/page-connections.ts';
 import type { PageHandlers, ServerHandlers } from '../../../app/types/channel.ts';
-import type { PlaySoundMessage, QueueItem } from '../../../app/types/playback.ts';
+import type { PlaySoundMessage, QueueItem, SoundOnPage } from '../../../app/types/playback.ts';
 import type { EnabledRule } from '../../../app/types/rows.ts';
 import { listen } from '../../support/ports.ts';
 import { toneWav } from '../../support/tone.ts';
@@ -57,9 +57,14 @@ beforeEach(async () => {
 });
 
 /** A page that has entered its room, and the names of all that it was told. */
-async function openPage(enter: (page: Socket<ServerHandlers, PageHandlers>) => void, userAgent = '') {
+async function openPage(
+  enter: (page: Socket<ServerHandlers, PageHandlers>) => void,
+  userAgent = '',
+  auth = {},
+) {
   const page: Socket<ServerHandlers, PageHandlers> = connect(url, {
     forceNew: true,
+    auth,
     extraHeaders: { 'User-Agent': userAgent },
   });
   pages.push(page);
@@ -158,6 +163,36 @@ test('of several copies of an overlay, the one on air says when a clip is over; 
   const reloaded = await openInObs();
   await until(() => reloaded.heard.includes('play'));
   assert.deepEqual([await end(tab), await end(reloaded)], ['b', 'c']);
+});
+
+test('a source that gave up a clip while it was off air gets it with its scene, and no other time', async () => {
+  const [offAir, onProgram] = [await openInObs(false), await openInObs()];
+  queue('a');
+  await until(() => offAir.heard.includes('play'));
+  const clip = { channelId, playId: serials.at(-1)! };
+  offAir.page.emit('playback-loi', { ...clip, video: '/uploads/a', ly: 'khong-nap' });
+  offAir.page.emit('playback-ended', clip);
+  const plays = () => offAir.heard.filter(event => event === 'play').length;
+  onProgram.page.emit('page-shown', { isShown: false });
+  await onProgram.settled();
+  assert.equal(plays(), 1);
+  offAir.page.emit('page-shown', { isShown: true });
+  await until(() => plays() === 2);
+});
+
+test('a page whose line broke takes the place of its former connection, and what it still plays goes on', async () => {
+  const enter = (dangKeu: SoundOnPage[] = []) =>
+    openPage(page => page.emit('join-overlay', { channelId, dangKeu }), '', { key: 'its own' });
+  const former = await enter();
+  await openPage(page => page.emit('join-overlay', { channelId }), '', { key: 'another' });
+  const tile = { id: 5, channel_id: channelId, sound_filename: 'a.wav', loai: 'music' } as PlayableSound;
+  const sound = engine.bamSound(tile) as { playId: number };
+  queue('sent on the dead line');
+  const back = await enter([{ slotId: 5, playId: sound.playId, paused: false, secondsLeft: 60 }]);
+  await until(() => former.page.disconnected);
+  await back.settled();
+  assert.deepEqual([io.engine.clientsCount, engine.getPlayingSoundIds()], [2, [5]]);
+  engine.stopAllSounds();
 });
 
 test('a speaker page that was never clicked neither hurries the turns of a sound nor hides that it sounds', async () => {

@@ -10,6 +10,7 @@ import { enterRoom, leaveRoom, usernameIn } from '../../shared/lib/live-room.ts'
 import { setField } from '../../shared/lib/touched.ts';
 import { browserMarkup, renderBrowserSource, renderChrome, startBrowserBlock } from './tiktok-browser.ts';
 
+/** Firefox takes a lone "Username" for a sign-in, and fills in the cloud account, unless its name speaks of a code. */
 const markup = () => `
   <header class="card-head">
     <h2 class="flex items-center gap-2" data-video-huong-dan="bat-dau">${vzlIcon('live-connect')} Kết nối TikTok LIVE</h2>
@@ -19,7 +20,7 @@ const markup = () => `
   <div class="hai-cot">
     <form id="tt-form" class="grid content-start gap-3">
       <label class="field"><span>Username TikTok</span>
-        <input id="tt-username" class="input" placeholder="không cần @" autocomplete="off" spellcheck="false"></label>
+        <input id="tt-username" name="room-code" class="input" placeholder="không cần @" autocomplete="off" spellcheck="false"></label>
       <div class="flex flex-wrap gap-2">
         <button id="tt-ket-noi" class="btn btn-primary">${vzlIcon('live-connect', 'vzl-icon--sm')} Kết nối</button>
         <button id="tt-ngat" type="button" class="btn" hidden>${vzlIcon('live-disconnect', 'vzl-icon--sm')} Ngắt kết nối</button>

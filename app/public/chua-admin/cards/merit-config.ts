@@ -90,7 +90,8 @@ export class MeritConfigCard {
     optIn.onchange = () => this.edit({ thamGiaBxh: optIn.checked }, OPT_IN_PAUSE_MS);
     temple.onState(({ loggedIn }) => {
       this.drawMode();
-      if (loggedIn && !this.stored) void this.load();
+      if (this.stored) void this.follow(this.stored);
+      else if (loggedIn) void this.load();
     });
     donations.onRead = () => this.drawMode();
     this.firstLoad = this.load();
@@ -116,6 +117,13 @@ export class MeritConfigCard {
       this.loadFailure.show(error);
     }
     this.isLoading = false;
+  }
+
+  /** Another window may have changed them. An answer that a save has overtaken tells how they were. */
+  private async follow(stored: StoredSettings): Promise<void> {
+    const state = await this.donations.read();
+    const isForUser = state?.account === stored.account || !this.isDirty;
+    if (state?.profile && isForUser && stored === this.stored) this.take(settingsOf(state));
   }
 
   private take(stored: StoredSettings): void {

@@ -19,7 +19,8 @@ function testReport({ thu, rendererReady, isOffAir }: DonateTestAnswer): string 
     `Đã bắn lượt thử “${TYPE_LABELS[thu.type] ?? 'Donate'}” lên OBS trong ${thu.giay} giây.`,
     !rendererReady &&
       'Chưa thấy nguồn donate.live nào đang mở trong OBS / LIVE Studio — thêm nguồn rồi bấm lại.',
-    isOffAir && 'Nguồn donate.live đang mở, nhưng cảnh của nó chưa lên hình — chuyển sang cảnh đó để thấy.',
+    isOffAir &&
+      'Nguồn donate.live đang mở, nhưng cảnh của nó chưa lên hình — chuyển sang cảnh đó rồi bấm lại.',
     !thu.daiBat && 'Dải Top đang tắt nên chỉ thấy hiệu ứng.',
   ];
   return sentences.filter(Boolean).join(' ');

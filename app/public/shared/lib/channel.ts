@@ -1,5 +1,5 @@
 // The event channel with its typed tables. The client is the plain script /socket.io/socket.io.js.
-import type { ManagerOptions, Socket } from 'socket.io-client';
+import type { ManagerOptions, Socket, SocketOptions } from 'socket.io-client';
 import { laTrangObs } from '../../../common/obs-pages.ts';
 import type { PageHandlers, ServerHandlers } from '../../../types/channel.ts';
 import { tellWhetherShown } from './page-shown.ts';
@@ -8,7 +8,7 @@ import { pageWaking } from './waking.ts';
 export type Channel = Socket<ServerHandlers, PageHandlers>;
 
 declare global {
-  var io: ((options?: Partial<ManagerOptions>) => Channel) | undefined;
+  var io: ((options?: Partial<ManagerOptions & SocketOptions>) => Channel) | undefined;
 }
 
 /** For scripts that go on working on a page without the channel's client. */
@@ -33,8 +33,10 @@ function open(options: Partial<ManagerOptions>): Channel {
   const isOverlay = laTrangObs(location.pathname);
   // A source that OBS hides and shows keeps its connection. The same page in a frame is a preview.
   const isSource = isOverlay && window.parent === window;
-  const limits = { timeout: CONNECT_LIMIT_MS, requestTimeout: QUESTION_LIMIT_MS };
-  const channel = globalThis.io(isSource ? options : { ...limits, ...options });
+  const limits = isSource ? {} : { timeout: CONNECT_LIMIT_MS, requestTimeout: QUESTION_LIMIT_MS };
+  // By this the server knows the page again, and lets its former connection go.
+  const auth = { key: crypto.getRandomValues(new Uint32Array(4)).join() };
+  const channel = globalThis.io({ ...limits, ...options, auth });
   leaveWithPage(channel);
   if (isOverlay) tellWhetherShown(channel);
   if (!isSource) pageWaking().watchOver(channel);

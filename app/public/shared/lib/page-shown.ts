@@ -1,5 +1,5 @@
-// While its scene is off air, OBS draws no frame of a page. Frames alone decide: a program may call a page hidden
-// although it shows it.
+// While its scene is off air, OBS draws no frame of a page. Frames alone decide what a page draws: a program may call it
+// hidden although it shows it.
 import { systemClock } from '../../../common/clock.ts';
 import { every } from '../../../common/timers.ts';
 import type { Channel } from './channel.ts';
@@ -8,8 +8,23 @@ const LOOK_MS = 1000;
 /** On a busy machine a frame may be that late. */
 const LATEST_FRAME_MS = 2000;
 
+declare global {
+  interface WindowEventMap {
+    obsSourceActiveChanged: CustomEvent<{ active: boolean }>;
+    obsVirtualcamStarted: Event;
+    obsVirtualcamStopped: Event;
+  }
+  interface Window {
+    obsstudio?: { getStatus?(answer: (status: { virtualcam: boolean }) => void): void };
+  }
+}
+
 class Frames {
   isShown = false;
+  /** OBS also draws what no viewer sees, in the preview of its studio mode and in the multiview: there it says false. */
+  private isActive = true;
+  /** The virtual camera may show a scene of its own, whose sources OBS does not call active. */
+  private isCameraOn = false;
   private readonly listeners: (() => void)[] = [];
   private askedAt: number | undefined;
 
@@ -20,10 +35,28 @@ class Frames {
     });
     every(systemClock, LOOK_MS, 'page-shown', () => this.look());
     this.look();
+    this.hearObs();
   }
+
+  /** Whether viewers see what is drawn. */
+  readonly areOnAir = (): boolean => this.isShown && (this.isActive || this.isCameraOn);
 
   onChange(listener: () => void): void {
     this.listeners.push(listener);
+  }
+
+  private hearObs(): void {
+    const noteCamera = (isOn: boolean) => {
+      this.isCameraOn = isOn;
+      this.tellAll();
+    };
+    window.addEventListener('obsSourceActiveChanged', ({ detail }) => {
+      this.isActive = detail.active;
+      this.tellAll();
+    });
+    window.addEventListener('obsVirtualcamStarted', () => noteCamera(true));
+    window.addEventListener('obsVirtualcamStopped', () => noteCamera(false));
+    window.obsstudio?.getStatus?.(({ virtualcam }) => noteCamera(virtualcam));
   }
 
   private look(): void {
@@ -45,6 +78,10 @@ class Frames {
   private note(isShown: boolean): void {
     if (isShown === this.isShown) return;
     this.isShown = isShown;
+    this.tellAll();
+  }
+
+  private tellAll(): void {
     for (const listener of this.listeners) listener();
   }
 }
@@ -56,7 +93,8 @@ export const isPageShown = (): boolean => frames?.isShown ?? true;
 
 export function tellWhetherShown(channel: Channel): void {
   frames ??= new Frames();
-  const tell = () => void channel.emit('page-shown', { isShown: isPageShown() });
+  const { areOnAir } = frames;
+  const tell = () => void channel.emit('page-shown', { isShown: areOnAir() });
   frames.onChange(() => channel.connected && tell());
-  channel.on('connect', () => isPageShown() || tell());
+  channel.on('connect', () => areOnAir() || tell());
 }
