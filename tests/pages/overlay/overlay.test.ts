@@ -294,6 +294,11 @@ test('a page that OBS draws for no viewer says that it is off air, unless the vi
   await until(() => shown.at(-1) === true);
   await obsSays('obsVirtualcamStopped');
   await until(() => shown.at(-1) === false);
+  shown.length = 0;
+  await page.reload();
+  await until(() => shown.length > 0);
+  await setTimeout(500); // frames are drawn by then
+  assert.equal(shown.at(-1), false);
   await obsSays('obsSourceActiveChanged', { active: true });
   await until(() => shown.at(-1) === true);
 });

@@ -17,7 +17,7 @@ import {
   StandingFailure,
   setTextOf,
 } from '../../shared/lib/setup-page/page.ts';
-import { setField } from '../../shared/lib/touched.ts';
+import { isTouched, setField } from '../../shared/lib/touched.ts';
 import type { DonationState } from '../frame/donation-state.ts';
 import type { TempleState } from '../frame/temple-state.ts';
 
@@ -122,7 +122,7 @@ export class MeritConfigCard {
   /** Another window may have changed them. An answer that a save has overtaken tells how they were. */
   private async follow(stored: StoredSettings): Promise<void> {
     const state = await this.donations.read();
-    const isForUser = state?.account === stored.account || !this.isDirty;
+    const isForUser = state?.account === stored.account || !(this.isDirty || isTouched(field('ten-chua')));
     if (state?.profile && isForUser && stored === this.stored) this.take(settingsOf(state));
   }
 

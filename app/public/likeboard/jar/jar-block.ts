@@ -6,6 +6,7 @@ import type { SampleGift } from '../../../types/layers-preview.ts';
 import type { Channel } from '../../shared/lib/channel.ts';
 import { byId, frameSize } from '../../shared/lib/dom.ts';
 import { dropLeftOvers } from '../../shared/lib/left-overs.ts';
+import { isPageShown } from '../../shared/lib/page-shown.ts';
 import { isLiveAfter } from '../../shared/lib/reader-status.ts';
 import type { JarBlock, OverlayPage } from '../host/blocks.ts';
 import { TurnBeads, type TurnScript } from './game/beads-of-turn.ts';
@@ -70,7 +71,10 @@ export class JarDisplay implements JarBlock {
     socket.on('hu-qua', drop => this.nhanMon(drop));
     socket.on('hu-qua-du', contents => this.nhanDu(contents));
     socket.on('hu-tro-choi', turn => this.nhanTroChoi(turn));
-    socket.on('effects-seen', ({ ids }) => this.turns.drop(({ id = '' }) => ids.includes(id)));
+    socket.on(
+      'effects-seen',
+      ({ ids }) => isPageShown() || this.turns.drop(({ id = '' }) => ids.includes(id)),
+    );
     socket.on('connection-status', ({ status }) => {
       this.isLive = isLiveAfter(status, this.isLive);
       this.draw();

@@ -3,10 +3,14 @@
 import { systemClock } from '../../../common/clock.ts';
 import { every } from '../../../common/timers.ts';
 import type { Channel } from './channel.ts';
+import { recall, remember } from './page-memory.ts';
 
 const LOOK_MS = 1000;
 /** On a busy machine a frame may be that late. */
 const LATEST_FRAME_MS = 2000;
+/** When the page was left while it was not active: OBS does not say so again to a page that only loads anew. */
+const LEFT_INACTIVE = 'left-inactive';
+const LONGEST_LOAD_MS = 5000;
 
 declare global {
   interface WindowEventMap {
@@ -15,14 +19,14 @@ declare global {
     obsVirtualcamStopped: Event;
   }
   interface Window {
-    obsstudio?: { getStatus?(answer: (status: { virtualcam: boolean }) => void): void };
+    obsstudio?: { getStatus?(answer: (status: { virtualcam?: boolean } | null) => void): void };
   }
 }
 
 class Frames {
   isShown = false;
   /** OBS also draws what no viewer sees, in the preview of its studio mode and in the multiview: there it says false. */
-  private isActive = true;
+  private isActive = Date.now() - Number(recall(LEFT_INACTIVE, 'sessionStorage')) > LONGEST_LOAD_MS;
   /** The virtual camera may show a scene of its own, whose sources OBS does not call active. */
   private isCameraOn = false;
   private readonly listeners: (() => void)[] = [];
@@ -56,7 +60,10 @@ class Frames {
     });
     window.addEventListener('obsVirtualcamStarted', () => noteCamera(true));
     window.addEventListener('obsVirtualcamStopped', () => noteCamera(false));
-    window.obsstudio?.getStatus?.(({ virtualcam }) => noteCamera(virtualcam));
+    window.obsstudio?.getStatus?.(status => noteCamera(status?.virtualcam === true));
+    window.addEventListener('pagehide', () =>
+      remember(LEFT_INACTIVE, this.isActive ? '' : String(Date.now()), 'sessionStorage'),
+    );
   }
 
   private look(): void {

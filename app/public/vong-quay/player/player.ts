@@ -4,6 +4,7 @@ import type { WheelSpin } from '../../../types/wheel.ts';
 import type { OverlayPage } from '../../likeboard/host/blocks.ts';
 import { guarded } from '../../shared/lib/guarded.ts';
 import { dropLeftOvers } from '../../shared/lib/left-overs.ts';
+import { isPageShown } from '../../shared/lib/page-shown.ts';
 import { Confetti } from './confetti.ts';
 import { WheelShow } from './show.ts';
 import { tach, tiengTrung } from './sounds.ts';
@@ -47,7 +48,7 @@ export class WheelPlayer {
     socket.on('vong-quay', state => this.show.takeState(state));
     socket.on('vong-quay-quay', spin => this.show.nhanLuot(spin));
     socket.on('vong-quay-ket-thuc', () => this.show.endNow());
-    socket.on('effects-seen', ({ ids }) => this.show.dropSeen(ids));
+    socket.on('effects-seen', ({ ids }) => isPageShown() || this.show.dropSeen(ids));
     // The overlay shows and hides its block without a word.
     new ResizeObserver(() => this.wake()).observe(this.stage.root);
     Object.assign(globalThis, { BanhXe: this.stage.renderer });
