@@ -68,7 +68,7 @@ interface CoreToPage {
   'sound-failed': { slotId: number };
   'combo-dem': { conMs: number };
   'qua-dem': { ds: GiftTime[] };
-  /** Spins of the wheel and turns of the jar that were on air while this page was not. One that is drawn goes on. */
+  /** Spins of the wheel and turns of the jar that were on air while this page was not drawn. */
   'effects-seen': { ids: string[] };
   /** The page's address leads to another overlay than when it was loaded. */
   'overlay-moved': undefined;

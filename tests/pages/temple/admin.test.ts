@@ -78,7 +78,7 @@ test('a name typed while the settings load is saved, and undoes nothing that ano
 });
 
 test('a name and an opt-in that another window has saved are shown, and what is typed here stays', async t => {
-  const { page, server, open } = await openApp(t);
+  const { page, server, open, saves, shows } = await openApp(t);
   await open();
   const saveElsewhere = (changes: Fields) => server.call('POST /api/donate/cong-duc', changes);
   await saveElsewhere({ tenChua: 'Chùa Sen', thamGiaBxh: false });
@@ -88,6 +88,18 @@ test('a name and an opt-in that another window has saved are shown, and what is 
   await saveElsewhere({ tenChua: 'Chùa Mây', thamGiaBxh: true });
   await until(() => page.isChecked('#tham-gia'));
   assert.equal(await page.inputValue('#ten-chua'), 'Chùa Sen');
+
+  // Whoever is about to type means the account whose name stands there.
+  const saved = saves().length;
+  await server.call('POST /api/cloud/login', { username: PARTNER, password: PASSWORD });
+  await page.waitForResponse(async answer => {
+    if (!answer.url().endsWith('/api/donate')) return false;
+    const { account, profile } = await answer.json();
+    return account === PARTNER && profile !== null;
+  });
+  await page.keyboard.type(' Mới');
+  await shows('#tu-luu.error', 'Chưa tự lưu');
+  assert.equal(saves().length, saved);
 });
 
 test('a page that could not read the settings writes none until somebody signs in', async t => {
