@@ -79,6 +79,19 @@ test('a stored gift is found again by id, else by any of its names', () => {
   );
 });
 
+test('however many rules are drawn, the names of a gift are folded once', () => {
+  let reads = 0;
+  const rose = {
+    ...gift('1', '', 1),
+    get name() {
+      reads++;
+      return 'Hoa Hồng';
+    },
+  };
+  const found = ['hoa hong', 'none', 'HOA HỒNG'].map(ten => timQua([rose], { ten })?.id);
+  assert.deepEqual([found, reads], [['1', undefined, '1'], 1]);
+});
+
 test('a pick saved by name only marks its gift; one click removes it, the next picks by id', () => {
   const rose = CATALOGUE[1]!;
   const selection = selectionOf([{ id: null, ten: 'ROSE' }]);

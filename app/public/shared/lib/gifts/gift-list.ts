@@ -1,5 +1,6 @@
 // What pages do with the list of gifts: group it by name, find a chosen gift again, write its price.
 import { boDau } from '../../../../common/fold-text.ts';
+import { oncePer } from '../../../../common/once-per.ts';
 import type { GiftRow } from '../../../../types/rows.ts';
 
 /** A gift that the user chose; old settings remember only the name. */
@@ -42,7 +43,9 @@ export function nhanGia(gift: GiftRow | GiftGroup): string {
 }
 
 /** The name and the other names of a gift, folded. */
-export const foldedNames = (gift: GiftRow): string[] => [gift.name, ...(gift.ten_khac ?? [])].map(boDau);
+export const foldedNames = oncePer((gift: GiftRow): string[] =>
+  [gift.name, ...(gift.ten_khac ?? [])].map(boDau),
+);
 
 /** The catalogue's row of a chosen gift: by id, else by any of its names, one with a picture first. */
 export function timQua(catalogue: readonly GiftRow[], pick: { id?: unknown; ten?: unknown }): GiftRow | null {
