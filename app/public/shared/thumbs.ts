@@ -15,6 +15,8 @@ export interface FrameWish {
 }
 
 const MAX_ENTRIES = 400;
+/** Room beside one still of each clip: tiles of the deck may show their clips at other points. */
+const LEAST_OTHERS = 50;
 const WARM_GAP_MS = 500;
 const LONGEST_IDLE_WAIT_MS = 3000;
 const ASK_AGAIN_MS = 2000;
@@ -124,7 +126,8 @@ async function keepOnly(filenames: readonly string[]): Promise<void> {
   const kept = keys.filter(key => wanted.has(fileOf(key)));
   const isProtected = (key: string) => key.endsWith(PROTECTED);
   const leastNeededFirst = [...kept.filter(key => !isProtected(key)), ...kept.filter(isProtected)];
-  for (const key of leastNeededFirst.slice(0, Math.max(0, kept.length - MAX_ENTRIES))) await drop(key);
+  const room = Math.max(MAX_ENTRIES, wanted.size + LEAST_OTHERS);
+  for (const key of leastNeededFirst.slice(0, Math.max(0, kept.length - room))) await drop(key);
 }
 
 async function drop(key: string): Promise<void> {

@@ -90,15 +90,22 @@ test('clean-up drops the stills of vanished clips, then the least needed ones ab
         const request = act(database.transaction('frames', mode).objectStore('frames'));
         request.onsuccess = () => resolve(request.result);
       });
-    const files = Array.from({ length: 350 }, (_, index) => `clip-${1000 + index}`);
-    for (const file of files) await run('readwrite', frames => frames.put(new Blob(), `${file}@80`));
-    for (const file of files.slice(0, 100))
-      await run('readwrite', frames => frames.put(new Blob(), `${file}@40`));
-    await Thumbs!.keepOnly(files);
-    return (await run('readonly', frames => frames.getAllKeys())).map(String);
+    const leftOf = async (clips: number) => {
+      const files = Array.from({ length: clips }, (_, index) => `clip-${1000 + index}`);
+      for (const file of files) await run('readwrite', frames => frames.put(new Blob(), `${file}@80`));
+      for (const file of files.slice(0, 100))
+        await run('readwrite', frames => frames.put(new Blob(), `${file}@40`));
+      await Thumbs!.keepOnly(files);
+      const keys = (await run('readonly', frames => frames.getAllKeys())).map(String);
+      const others = keys.filter(key => !key.endsWith('@80'));
+      return [keys.length, others.length, others[0]];
+    };
+    return [await leftOf(350), await leftOf(500)];
   }, CLIP);
-  const others = left.filter(key => !key.endsWith('@80'));
-  assert.deepEqual([left.length, others.length, others[0]], [400, 50, 'clip-1050@40']);
+  assert.deepEqual(left, [
+    [400, 50, 'clip-1050@40'],
+    [550, 50, 'clip-1050@40'],
+  ]);
 });
 
 test('a still that comes out blank is captured again', async () => {
