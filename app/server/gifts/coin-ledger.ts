@@ -6,6 +6,8 @@ import type { Database } from '../store/database.ts';
 
 const DAY_MS = 86_400_000;
 const KEPT_MS = 70 * DAY_MS;
+/** The newest ones, two months of them, stay whatever the date: it may be wrong. */
+const KEPT_PERIODS = 10;
 const CLEANING_PAUSE_MS = DAY_MS / 4;
 
 const TABLE = `
@@ -89,7 +91,12 @@ function prepareStatements(db: Database) {
         at_id = COALESCE(excluded.at_id, at_id),
         avatar = COALESCE(excluded.avatar, avatar)
     `),
-    clean: db.prepare('DELETE FROM xu_nguoi_xem WHERE dat_luc < ?'),
+    // The order in which rows were written tells the newest periods: a date that was years ahead leaves rows too.
+    clean: db.prepare(`
+      DELETE FROM xu_nguoi_xem WHERE ABS(dat_luc - ?) > ${KEPT_MS} AND ky IN (
+        SELECT ky FROM xu_nguoi_xem GROUP BY ky ORDER BY MAX(rowid) DESC LIMIT -1 OFFSET ${KEPT_PERIODS}
+      )
+    `),
     total: db.prepare<{ xu: number }>('SELECT xu FROM xu_nguoi_xem WHERE ky = ? AND khoa = ?'),
     rank: db.prepare<{ rank: number }>(`
       SELECT 1 + (
@@ -169,8 +176,8 @@ export class SoXu extends EventEmitter<{ doi: [] }> {
 
   private clean(): void {
     const now = this.now();
-    if (now - this.cleanedAt <= CLEANING_PAUSE_MS) return;
+    if (Math.abs(now - this.cleanedAt) <= CLEANING_PAUSE_MS) return;
     this.cleanedAt = now;
-    this.statements.clean.run(now - KEPT_MS);
+    this.statements.clean.run(now);
   }
 }

@@ -16,6 +16,13 @@ beforeEach(() => {
 
 const give = (userId: string, xu: number, more: object = {}) => ledger.cong({ userId, xu, ...more });
 
+function letShowsPass(days: number): void {
+  for (const end = now + days * DAY; now < end; ) {
+    now += 3 * DAY;
+    give('regular', 1);
+  }
+}
+
 test('periods go by the local day of the month', () => {
   const codes = [1, 7, 8, 21, 22, 31].map(day => kyCua('tuan', new Date(2026, 11, day, 23, 59)).ma);
   assert.deepEqual(
@@ -91,8 +98,18 @@ test('rows go 70 days after their last gift', () => {
   now += 2 * DAY;
   give('kept', 1);
   const then = now;
-  now += 69 * DAY;
-  give('new', 1);
+  letShowsPass(69);
   now = then;
   assert.deepEqual([ledger.tong({ userId: 'old' }), ledger.tong({ userId: 'kept' })], [0, 1]);
+});
+
+test('a gift while the date is a year ahead costs nobody their coins, and its own rows go in time', () => {
+  give('1', 5);
+  now += 365 * DAY;
+  give('2', 7);
+  now -= 365 * DAY;
+  assert.deepEqual([ledger.tong({ userId: '1' }), ledger.tong({ userId: '1' }, 'thang')], [5, 5]);
+  letShowsPass(69);
+  now = at(3) + 365 * DAY;
+  assert.equal(ledger.tong({ userId: '2' }), 0);
 });
