@@ -77,13 +77,26 @@ function lamSachThangCap(raw: unknown, previous = thangCapMacDinh()): LevelUpOpt
   };
 }
 
-function readPool(ids: unknown[]): number[] {
+/**
+ * Clips that are gone make way only when the pool is full: after an import, some are still to come. Those have the
+ * highest ids, since the library gives none twice.
+ */
+function readPool(ids: unknown[], isGone: (id: number) => boolean): number[] {
   const known = ids.map(id => soNguyen(id, 1, LARGEST_CLIP_ID, 0)).filter(id => id !== 0);
-  return [...new Set(known)].slice(0, MOST_POOL_CLIPS);
+  const pool = [...new Set(known)];
+  const surplus = Math.max(0, pool.length - MOST_POOL_CLIPS);
+  const gone = pool.filter(isGone).toSorted((a, b) => a - b);
+  const dropped = new Set(gone.slice(0, surplus));
+  return pool.filter(id => !dropped.has(id)).slice(0, MOST_POOL_CLIPS);
 }
 
 /** The record that results from a patch; `frames` are the ids of the name frames on disk. */
-export function apDung(patch: Fields, previous: RoomEntryConfig, frames: readonly string[]): RoomEntryConfig {
+export function apDung(
+  patch: Fields,
+  previous: RoomEntryConfig,
+  frames: readonly string[],
+  isGone = (_clip: number) => false,
+): RoomEntryConfig {
   const { kho, khungCo, quyTac } = patch;
   return {
     bat: flagOf(patch['bat'], previous.bat),
@@ -103,7 +116,7 @@ export function apDung(patch: Fields, previous: RoomEntryConfig, frames: readonl
     thangCap: lamSachThangCap(patch['thangCap'], previous.thangCap),
     daCoLenCap: flagOf(patch['daCoLenCap'], previous.daCoLenCap),
     bangPhuV3: true,
-    kho: Array.isArray(kho) ? readPool(kho) : previous.kho,
+    kho: Array.isArray(kho) ? readPool(kho, isGone) : previous.kho,
     khungCo: readScale(toNumber(khungCo) || undefined, previous.khungCo),
     quyTac: Array.isArray(quyTac) ? readRules(quyTac, previous.quyTac, frames) : previous.quyTac,
   };

@@ -86,7 +86,7 @@ export class VaoPhong extends EventEmitter<RoomEntryEvents> {
   }
 
   setConfig(patch: Fields = {}): RoomEntryConfig {
-    const config = apDung(patch, this.config, this.options.dsKhung());
+    const config = apDung(patch, this.config, this.options.dsKhung(), id => !this.layVideo(id));
     this.options.settings.set(KHOA, JSON.stringify(config));
     this.config = config;
     this.emit('update', this.getState());

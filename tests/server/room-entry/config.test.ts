@@ -78,6 +78,13 @@ test('a patch is never refused: numbers are clamped, nonsense keeps what was the
   assert.deepEqual(place({ x: null, cach: '' }), [null, 0, 1.23]);
 });
 
+test('in a full pool clips that are gone make way for new ones, before those that are still to come', () => {
+  const { engine } = roomEntry();
+  const pool = [900, ...Array.from({ length: 299 }, (_, index) => 100 + index)];
+  assert.deepEqual(engine.setConfig({ kho: pool }).kho, pool);
+  assert.deepEqual(engine.setConfig({ kho: [...pool, 7, 8] }).kho, [900, ...pool.slice(3), 7, 8]);
+});
+
 test('behind forty rules the tier rules can still be edited, and all survive a restart', () => {
   const { engine, restart } = roomEntry();
   const many = Array.from({ length: 45 }, (_, index) => ({ id: `r${index}` }));
