@@ -22,7 +22,9 @@ const TABLE = `
     PRIMARY KEY (ky, khoa)
   );
   -- Every viewer who enters is given a rank.
-  CREATE INDEX IF NOT EXISTS xu_nguoi_xem_hang ON xu_nguoi_xem (ky, xu DESC, dat_luc)
+  CREATE INDEX IF NOT EXISTS xu_nguoi_xem_hang ON xu_nguoi_xem (ky, xu DESC, dat_luc);
+  -- Honour cards look up who is not in the room, up to once a second.
+  CREATE INDEX IF NOT EXISTS xu_nguoi_xem_at_id ON xu_nguoi_xem (at_id COLLATE NOCASE)
 `;
 
 /** Whom the ledger counts for; TikTok gives the number, the @ID, or both. */
@@ -125,7 +127,7 @@ export class SoXu extends EventEmitter<{ doi: [] }> {
   constructor({ db, bayGio = Date.now }: { db: Database; bayGio?: () => number }) {
     super();
     this.now = bayGio;
-    db.exec(TABLE);
+    db.write(() => db.exec(TABLE)); // a full disk may have no room for an index that is new
     this.statements = prepareStatements(db);
   }
 

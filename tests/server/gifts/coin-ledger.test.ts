@@ -93,6 +93,16 @@ test('what a later gift does not tell stays known, and an @ID finds its latest p
   assert.equal(ledger.timTheoId('@'), null);
 });
 
+test('nothing reads the whole ledger, which holds a hundred thousand givers', t => {
+  const db = new Database(':memory:');
+  const { mock } = t.mock.method(db, 'prepare');
+  new SoXu({ db });
+  const statements = mock.calls.map(call => String(call.arguments[0]));
+  const stepsOf = (sql: string) => db.prepare<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`).all();
+  const whole = statements.filter(sql => stepsOf(sql).some(({ detail }) => detail === 'SCAN xu_nguoi_xem'));
+  assert.deepEqual(whole, []);
+});
+
 test('rows go 70 days after their last gift', () => {
   give('old', 1);
   now += 2 * DAY;

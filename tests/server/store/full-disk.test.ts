@@ -123,8 +123,11 @@ test('the app starts with a full disk, also when rules have no overlay of their 
   db.exec("UPDATE overlay_channels SET id = id + 1000000000 WHERE kind = 'effect'");
   for (let count = 0; count < 300; count++)
     triggerRules.create({ event_type: 'gift', hanh_dong: 'video', video_id: null, channel_id: null });
+  new SoXu({ db }).cong({ userId: 'early', xu: 3 });
+  db.exec('DROP INDEX xu_nguoi_xem_at_id; VACUUM'); // as an earlier version left it
   const freeDisk = fillDisk(t);
   migrate(db);
+  assert.equal(new SoXu({ db }).tong({ userId: 'early' }), 3);
   freeDisk();
   migrate(db);
   const { id } = overlayChannels.getDefault()!;
