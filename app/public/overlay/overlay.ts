@@ -2,6 +2,7 @@
 import { openChannel, report } from '../shared/lib/channel.ts';
 import { byId } from '../shared/lib/dom.ts';
 import { keepAliveInObs } from '../shared/lib/obs-page.ts';
+import { reloadPage } from '../shared/lib/page-shown.ts';
 import { ClipPlayer } from './lib/clip-player.ts';
 
 declare global {
@@ -31,7 +32,7 @@ socket.on('connect', () => {
   const { playId, videoUrl } = player.shown ?? {};
   socket.emit('join-overlay', { channelId, xemTruoc, playId, videoUrl, dangKeu: sounds?.dangKeu() });
 });
-socket.on('overlay-moved', () => location.reload());
+socket.on('overlay-moved', reloadPage);
 socket.on('play', clip => player.play(clip));
 socket.on('stop', () => {
   hideCombo();

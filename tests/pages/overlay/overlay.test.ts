@@ -294,13 +294,21 @@ test('a page that OBS draws for no viewer says that it is off air, unless the vi
   await until(() => shown.at(-1) === true);
   await obsSays('obsVirtualcamStopped');
   await until(() => shown.at(-1) === false);
-  shown.length = 0;
-  await page.reload();
-  await until(() => shown.length > 0);
-  await setTimeout(500); // frames are drawn by then
-  assert.equal(shown.at(-1), false);
   await obsSays('obsSourceActiveChanged', { active: true });
   await until(() => shown.at(-1) === true);
+  await obsSays('obsSourceVisibleChanged', { visible: true });
+  await until(() => shown.at(-1) === false);
+
+  shown.length = 0;
+  bench.io.emit('overlay-moved');
+  await until(() => shown.length > 0);
+  await setTimeout(500); // frames are drawn by then
+  assert.equal(shown.at(-1), false, 'it has loaded itself anew');
+  await page.reload();
+  await until(async () => {
+    await obsSays('obsVirtualcamStopped'); // it tells once more
+    return shown.at(-1) === true;
+  });
 });
 
 test('a stopped clip goes without a word, even when it was only about to appear', async t => {

@@ -3,6 +3,7 @@ import { isFields } from '../../../common/fields.ts';
 import type { DonateFrameMessages, DonatePlayback, DonationItem } from '../../../types/donations.ts';
 import { linkToParent } from '../../shared/lib/frame-link.ts';
 import { guarded } from '../../shared/lib/guarded.ts';
+import { reloadPage } from '../../shared/lib/page-shown.ts';
 import { Card } from '../card/card.ts';
 import { REVEAL_AT } from '../card/games.ts';
 import { Ticker } from '../ticker/ticker.ts';
@@ -56,7 +57,7 @@ export class Show {
     clearTimeout(this.outageTimer);
     this.banDau ??= state.ban;
     const isNewServer = state.ban !== undefined && state.ban !== this.banDau;
-    if (isNewServer && !state.active && !state.thu && !this.modes.preview) return void location.reload();
+    if (isNewServer && !state.active && !state.thu && !this.modes.preview) return void reloadPage();
     this.look.take(state);
     this.playback.take(state);
     this.render();

@@ -3,18 +3,19 @@
 import { systemClock } from '../../../common/clock.ts';
 import { every } from '../../../common/timers.ts';
 import type { Channel } from './channel.ts';
-import { recall, remember } from './page-memory.ts';
+import { forget, recall, remember } from './page-memory.ts';
 
 const LOOK_MS = 1000;
 /** On a busy machine a frame may be that late. */
 const LATEST_FRAME_MS = 2000;
-/** When the page was left while it was not active: OBS does not say so again to a page that only loads anew. */
+/** When the page was left to load itself anew while it was not active: OBS does not say so again. */
 const LEFT_INACTIVE = 'left-inactive';
 const LONGEST_LOAD_MS = 5000;
 
 declare global {
   interface WindowEventMap {
     obsSourceActiveChanged: CustomEvent<{ active: boolean }>;
+    obsSourceVisibleChanged: CustomEvent<{ visible: boolean }>;
     obsVirtualcamStarted: Event;
     obsVirtualcamStopped: Event;
   }
@@ -33,6 +34,7 @@ class Frames {
   private askedAt: number | undefined;
 
   constructor() {
+    forget(LEFT_INACTIVE, 'sessionStorage');
     document.addEventListener('visibilitychange', () => {
       if (document.hidden) this.note(false);
       this.look();
@@ -49,21 +51,27 @@ class Frames {
     this.listeners.push(listener);
   }
 
+  rememberActive(): void {
+    window.addEventListener('pagehide', () => {
+      if (!this.isActive) remember(LEFT_INACTIVE, String(Date.now()), 'sessionStorage');
+    });
+  }
+
   private hearObs(): void {
+    const noteActive = (isActive: boolean) => {
+      this.isActive = isActive;
+      this.tellAll();
+    };
     const noteCamera = (isOn: boolean) => {
       this.isCameraOn = isOn;
       this.tellAll();
     };
-    window.addEventListener('obsSourceActiveChanged', ({ detail }) => {
-      this.isActive = detail.active;
-      this.tellAll();
-    });
+    window.addEventListener('obsSourceActiveChanged', ({ detail }) => noteActive(detail.active));
+    // If viewers see what comes to be drawn, OBS calls it active right after this.
+    window.addEventListener('obsSourceVisibleChanged', ({ detail }) => detail.visible && noteActive(false));
     window.addEventListener('obsVirtualcamStarted', () => noteCamera(true));
     window.addEventListener('obsVirtualcamStopped', () => noteCamera(false));
     window.obsstudio?.getStatus?.(status => noteCamera(status?.virtualcam === true));
-    window.addEventListener('pagehide', () =>
-      remember(LEFT_INACTIVE, this.isActive ? '' : String(Date.now()), 'sessionStorage'),
-    );
   }
 
   private look(): void {
@@ -97,6 +105,15 @@ let frames: Frames | undefined;
 
 /** A page that tells nobody, such as a preview, counts as shown. */
 export const isPageShown = (): boolean => frames?.isShown ?? true;
+
+/**
+ * A page that loads itself anew remembers what OBS has said. One that OBS loads does not: it may be coming on air, and
+ * the word "active" be lost as it loads.
+ */
+export function reloadPage(): void {
+  frames?.rememberActive();
+  location.reload();
+}
 
 export function tellWhetherShown(channel: Channel): void {
   frames ??= new Frames();
