@@ -68,6 +68,11 @@ export class OverlayRegistry<Page extends { place: PagePlace }> {
     return page !== undefined && !page.place.isHidden;
   }
 
+  /** Whether what plays on the output goes on out of sight, while another page is on air. */
+  isCutOff(): boolean {
+    return this.isOnAir() && this.sources().get(this.outputId ?? '')?.isHidden === true;
+  }
+
   has(id: string): boolean {
     return this.viewers.has(id) || this.silent.has(id);
   }

@@ -173,9 +173,10 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
       this.lastReveal = item;
       this.broadcast();
     }
+    const reportMs = this.overlays.isCutOff() ? 0 : GIU_DOC_MS; // a hidden page draws nothing, and reports no end
     const isOverdue = record.paused
       ? now - (item.pausedAt ?? now) > LONGEST_PAUSE_MS
-      : playedMs(item, now) > item.durationMs + GIU_DOC_MS;
+      : playedMs(item, now) > item.durationMs + reportMs;
     if (isOverdue) this.finish('expired');
   }
 

@@ -114,6 +114,20 @@ test('an item that nobody reports expires 35 s after its frame', async () => {
   assert.deepEqual(stage.history(), ['a expired']);
 });
 
+test('the next donation does not wait for the report of a page that is off air, if it would be seen', async () => {
+  const { stage, clock, book } = open();
+  for (const id of ['a', 'b']) book.pay({ id });
+  const [first, second] = ['first scene', 'second scene'].map(id => stage.openPage(id, { inObs: true }));
+  second!.show(false);
+  await clock.pass(0);
+  first!.show(false);
+  await clock.pass(13_000);
+  assert.deepEqual(stage.history(), []);
+  second!.show(true);
+  await clock.pass(750);
+  assert.deepEqual([stage.history(), second!.last.active?.id], [['a expired'], 'b']);
+});
+
 test('a donation that has begun is shown to its end however old it grows, but not after a forgotten pause', async () => {
   const { stage, donate, clock, book } = open();
   for (const id of ['a', 'b']) book.pay({ id, paidAt: new Date(clock.now() - 595_000).toISOString() });
