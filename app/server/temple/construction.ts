@@ -71,8 +71,9 @@ export class Construction {
   /** The session that a gift touches now. After a long pause the old one stays on screen until this moment. */
   private buoiNay(): TempleSession {
     const { local, clock } = this.temple;
-    const now = clock.now();
-    if (local.buoi.batDau === null || now - local.buoi.luc > SESSION_PAUSE_MS) local.buoi = emptySession(now);
+    const now = clock.steady();
+    if (local.buoi.batDau === null || now - local.buoi.luc > SESSION_PAUSE_MS)
+      local.buoi = emptySession(clock);
     local.buoi.luc = now;
     this.temple.henLuu();
     return local.buoi;
@@ -86,7 +87,8 @@ export class Construction {
       session.dinh = chiSo;
       if (!loi) continue;
       const { ten } = CONG_TRINH[chiSo]!;
-      const due = { id: randomUUID().slice(0, 8), chiSo, ten, loi, nguoi: chu(giver, 30), luc: session.luc };
+      const luc = this.temple.clock.now();
+      const due = { id: randomUUID().slice(0, 8), chiSo, ten, loi, nguoi: chu(giver, 30), luc };
       session.cho = [...session.cho, due].slice(-MOST_DUE_PROMISES);
       newest = loi;
     }

@@ -1,5 +1,6 @@
 // All that the temple keeps for one cloud account across restarts. A damaged field costs only itself.
 import { chon } from '../../common/clean.ts';
+import type { Clock } from '../../common/clock.ts';
 import { asFields, asList, type Fields, isFields } from '../../common/fields.ts';
 import { lamSachAm, lamSachCoHu, lamSachKhung } from '../../common/temple/layout.ts';
 import { CHE_DO, CONG_TRINH, DOC_TU, DOC_TU_MD, LAST_STAGE } from '../../common/temple/tables.ts';
@@ -35,7 +36,7 @@ type TemplePendingPromise = Types.DuePromise & { luc: number };
 
 export interface TempleSession {
   xu: number;
-  /** The last gift. */
+  /** The last gift, on the steady clock; stored as a date. */
   luc: number;
   batDau: number | null;
   /** The highest stage reached; a stage that is rebuilt does not ask for its promise again. */
@@ -70,10 +71,10 @@ export interface TempleLocalState {
   top50Cu: Fields | null;
 }
 
-export const emptySession = (batDau: number | null): TempleSession => ({
+export const emptySession = (clock?: Clock): TempleSession => ({
   xu: 0,
-  luc: batDau ?? 0,
-  batDau,
+  luc: clock?.steady() ?? 0,
+  batDau: clock?.now() ?? null,
   dinh: 0,
   cho: [],
 });
@@ -119,7 +120,7 @@ const lamSachCho = (value: unknown): TemplePendingPromise[] =>
     }));
 
 function sessionOf({ xu, luc, batDau, dinh, cho }: Fields): TempleSession {
-  if (!isCount(xu, 0)) return emptySession(null);
+  if (!isCount(xu, 0)) return emptySession();
   const times = { luc: timeOf(luc) ?? 0, batDau: timeOf(batDau) };
   return { xu, ...times, dinh: floorWithin(dinh, 0, LAST_STAGE), cho: lamSachCho(cho) };
 }

@@ -86,6 +86,23 @@ test('gifts build, karma breaks, and a promise is asked once in a session', () =
   );
 });
 
+test('a date that is set right in mid-show begins no new session, and a restart ends none', () => {
+  const { stage, clock } = openRoom();
+  const built = (coins: number) => {
+    stage.chua.nhanQua(gift(coins));
+    return stage.chua.state().congTrinh.xu;
+  };
+  built(2000);
+  clock.jump(7 * HOUR);
+  assert.equal(built(100), 2100);
+  clock.jump(7 * HOUR);
+  stage.restart();
+  assert.equal(built(10), 2110);
+  clock.tick(3 * HOUR + MINUTE);
+  stage.restart();
+  assert.equal(built(1), 1);
+});
+
 test('a karma gift is known by its id, else by its name, or by the price of one item', () => {
   const byPrice = { hinhThuc: 'muc', khoang: { tu: 5, den: 2 } };
   for (const [settings, event, isKarma] of [
