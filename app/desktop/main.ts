@@ -16,9 +16,10 @@ import { runDetached } from './run-script.ts';
 import { buildShell } from './shell.ts';
 import type { MainWindow } from './windows/main-window.ts';
 
+const PORT_TAKEN = 'Cổng đang bị chiếm';
 const LONGEST_CLEARING_MS = 3000;
 /** Failures of the machine's set-up, which say nothing about a patch. */
-const NOT_THE_PATCH: unknown[] = ['EADDRINUSE', 'OPEN_WITHOUT_PASSWORD'];
+const NOT_THE_PATCH: unknown[] = ['EADDRINUSE', 'PORT_RESERVED', 'OPEN_WITHOUT_PASSWORD'];
 
 const { env, platform } = process;
 
@@ -56,12 +57,13 @@ function failToStart(title: string, error: unknown, message = messageOf(error)):
 }
 
 function failToListen(error: unknown): void {
+  if (codeOf(error) === 'PORT_RESERVED') return void failToStart(PORT_TAKEN, error);
   if (codeOf(error) !== 'EADDRINUSE') return void failToStart('Không khởi động được server', error);
   const message = [
     `Cổng ${env['PORT'] || 4000} đã có chương trình khác dùng.`,
     'Thường là do một bản Velmora (hoặc Morvantine Live) cũ vẫn đang chạy (kiểm tra khay hệ thống), hoặc một cửa sổ dòng lệnh còn mở. Đóng nó rồi mở lại app, hoặc đổi PORT trong file .env.',
   ];
-  failToStart('Cổng đang bị chiếm', error, message.join('\n\n'));
+  failToStart(PORT_TAKEN, error, message.join('\n\n'));
 }
 
 /** Not unasked in a development run: an old patch would silently override the code that is being edited. */

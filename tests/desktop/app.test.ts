@@ -151,6 +151,10 @@ test('a start that fails says why in a box, and ends', async t => {
       `Cổng đang bị chiếm\nCổng ${machine.port} đã có chương trình khác dùng.\n\nThường`,
     ),
   );
+
+  const reserved = machine.launch({ HOST: '127.0.0.1', STAND_IN_RESERVED_PORT: '1' });
+  await reserved.ended;
+  assert.match(reserved.output, /Cổng đang bị chiếm\nCổng \d+ đang bị hệ điều hành giữ lại\./);
 });
 
 test('the speaker window, as the shell asks for it, plays a sound with nobody clicking', async t => {

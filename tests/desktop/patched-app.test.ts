@@ -79,7 +79,8 @@ test('a patch that does not load fails two starts, and the third runs without it
 
 test('a wrong set-up of the machine is not held against a patch', async () => {
   leavePending({ 'public/admin/index.html': 'patched page' });
-  for (const _ of [1, 2]) await machine.launch({ HOST: '0.0.0.0' }).ended;
+  for (const setUp of [{ HOST: '0.0.0.0' }, { STAND_IN_RESERVED_PORT: '1' }])
+    for (const _ of [1, 2]) await machine.launch(setUp).ended;
   await machine.launch().started();
   assert.equal(await page('/admin/'), 'patched page');
 });

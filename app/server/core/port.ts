@@ -44,6 +44,15 @@ function isPortTaken(error: unknown): boolean {
   return error instanceof Error && 'code' in error && error.code === 'EADDRINUSE';
 }
 
+/** No program holds such a port. Windows keeps some for its virtual machines, other systems those below 1024. */
+function reservedPort(port: number): Error {
+  const message = [
+    `Cổng ${port} đang bị hệ điều hành giữ lại.`,
+    'Trên Windows, thường là để dành cho máy ảo (giả lập điện thoại, Docker): khởi động lại máy tính thường là dùng lại được. Nếu vẫn không được, đổi PORT trong file .env rồi mở lại app.',
+  ];
+  return Object.assign(new Error(message.join('\n\n')), { code: 'PORT_RESERVED' });
+}
+
 export class PortOpener {
   private readonly server: Server;
   private readonly port: number;
@@ -83,7 +92,9 @@ export class PortOpener {
   /** One attempt; it leaves no listener behind. */
   private async ngheCong(): Promise<void> {
     this.server.listen(this.port, this.host);
-    await once(this.server, 'listening');
+    await once(this.server, 'listening').catch(error => {
+      throw asFields(error)['code'] === 'EACCES' ? reservedPort(this.port) : error;
+    });
   }
 
   /** True when the port's holder was the placeholder and has been asked to give it up. */
