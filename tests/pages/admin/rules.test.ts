@@ -155,6 +155,13 @@ test('the press that brings the window back counts, also when rules have fired m
   await rule.getByText('Tắt', { exact: true }).waitFor();
 });
 
+test('the switch of one rule leaves the rows of all others in place', async () => {
+  const other = await row('Không overlay').elementHandle();
+  await row('Hoa <b>hồng</b>').getByText('Tắt', { exact: true }).click();
+  await row('Hoa <b>hồng</b>').getByText('Bật', { exact: true }).waitFor();
+  assert.equal(await other?.evaluate(({ isConnected }) => isConnected), true);
+});
+
 test('what the server refuses is said in its words, and the form stays as it is', async () => {
   await newRule();
   await form().getByLabel('Loại sự kiện').selectOption('gift_range');

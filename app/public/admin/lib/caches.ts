@@ -46,7 +46,7 @@ export async function readAgain<Name extends keyof Caches>(name: Name): Promise<
 }
 
 /** When a rule last fired shows nowhere, and rows drawn anew under a pressed button would lose the press. */
-const shownOf = (rows: unknown): string =>
+export const shownOf = (rows: unknown): string =>
   JSON.stringify(rows, (key, value) => (key === 'last_triggered_at' ? undefined : value));
 
 /** Shows what was changed here or elsewhere. A list that cannot be read just now stays until the next time. */

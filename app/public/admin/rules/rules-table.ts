@@ -5,10 +5,11 @@ import { whileBusy } from '../../shared/lib/busy-button.ts';
 import { byId, el, esc } from '../../shared/lib/dom.ts';
 import { icon } from '../../shared/lib/gifts/gift-tile.ts';
 import { vzlIcon } from '../../shared/lib/icon-markup.ts';
+import { arrange } from '../../shared/lib/keyed-list.ts';
 import { hoiDialog } from '../../shared/lib/layers/question.ts';
 import { thongBao } from '../../shared/lib/layers/toast.ts';
 import { showSkeleton } from '../lib/blocks.ts';
-import { caches, onRead, refresh } from '../lib/caches.ts';
+import { caches, onRead, refresh, shownOf } from '../lib/caches.ts';
 import { describeRange, EVENT_LABELS } from '../lib/rule-texts.ts';
 import { danhSachNguoiChoi } from './player-fields.ts';
 import { openRuleForm } from './rule-form.ts';
@@ -18,6 +19,9 @@ import { volumeIcon } from './volume-field.ts';
 
 const TABLE = 'luat-bang';
 const COLUMNS = ['Tên hiệu ứng', 'Kích hoạt', 'Hành động', 'Phát ra', 'Bật', 'Thao tác'];
+
+/** The rows, each by what it shows of its rule. Drawing hundreds anew takes a slow PC seconds. */
+let drawn = new Map<string, HTMLElement>();
 
 export const tableMarkup = `<div id="${TABLE}" class="luat-bang"></div>`;
 
@@ -36,6 +40,7 @@ function nameInstead(picture: EventTarget | null): void {
 
 /** The rows show overlays and gifts too; before the first rules there is nothing to draw. */
 function drawAgain(): void {
+  drawn.clear();
   if (byId(TABLE).querySelector('table')) renderRules(caches.rules);
 }
 
@@ -43,12 +48,18 @@ function drawAgain(): void {
 export const loadRules = (): Promise<void> => refresh('rules');
 
 export function renderRules(rules: readonly ListedRule[]): void {
-  const head = el('tr', {}, ...COLUMNS.map(name => el('th', { scope: 'col' }, name)));
+  const shown = rules.map(rule => [shownOf(rule), rule] as const);
+  drawn = new Map(shown.map(([text, rule]) => [text, drawn.get(text) ?? rowOf(rule)]));
   const none = el('tr', {}, el('td', { colSpan: COLUMNS.length, className: 'hint' }, 'Chưa có luật nào.'));
-  const rows = rules.length > 0 ? rules.map(rowOf) : [none];
-  byId(TABLE).replaceChildren(
-    el('table', { className: 'table' }, el('thead', {}, head), el('tbody', {}, ...rows)),
-  );
+  arrange(byId(TABLE).querySelector('tbody') ?? newTable(), rules.length > 0 ? [...drawn.values()] : [none]);
+}
+
+/** Gives its body. */
+function newTable(): HTMLElement {
+  const head = el('tr', {}, ...COLUMNS.map(name => el('th', { scope: 'col' }, name)));
+  const body = el('tbody');
+  byId(TABLE).replaceChildren(el('table', { className: 'table' }, el('thead', {}, head), body));
+  return body;
 }
 
 function rowOf(rule: ListedRule): HTMLTableRowElement {
