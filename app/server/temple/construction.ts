@@ -71,10 +71,11 @@ export class Construction {
   /** The session that a gift touches now. After a long pause the old one stays on screen until this moment. */
   private buoiNay(): TempleSession {
     const { local, clock } = this.temple;
-    const now = clock.steady();
-    if (local.buoi.batDau === null || now - local.buoi.luc > SESSION_PAUSE_MS)
-      local.buoi = emptySession(clock);
-    local.buoi.luc = now;
+    const [now, steady] = [clock.now(), clock.steady()];
+    const { batDau, luc, lastGiftAt } = local.buoi;
+    const pause = lastGiftAt === undefined ? now - luc : steady - lastGiftAt;
+    if (batDau === null || pause > SESSION_PAUSE_MS) local.buoi = emptySession(now);
+    Object.assign(local.buoi, { luc: now, lastGiftAt: steady });
     this.temple.henLuu();
     return local.buoi;
   }
@@ -87,8 +88,7 @@ export class Construction {
       session.dinh = chiSo;
       if (!loi) continue;
       const { ten } = CONG_TRINH[chiSo]!;
-      const luc = this.temple.clock.now();
-      const due = { id: randomUUID().slice(0, 8), chiSo, ten, loi, nguoi: chu(giver, 30), luc };
+      const due = { id: randomUUID().slice(0, 8), chiSo, ten, loi, nguoi: chu(giver, 30), luc: session.luc };
       session.cho = [...session.cho, due].slice(-MOST_DUE_PROMISES);
       newest = loi;
     }

@@ -55,7 +55,7 @@ export function applyControls({ local, clock, season, top50, merit }: Controlled
   take('loiHua', Array.isArray, 'Lời hứa không hợp lệ.', texts => {
     local.loiHua = lamSachLoiHua(texts.map((text, stage) => (text === null ? local.loiHua[stage] : text)));
   });
-  if (patch['buoiMoi'] === true) local.buoi = emptySession(clock);
+  if (patch['buoiMoi'] === true) local.buoi = emptySession(clock.now());
   for (const game of ['xinXam', 'denHoa'] as const)
     take(game, isSwitch, 'Lựa chọn trò chơi không hợp lệ.', isOn => (local[game] = isOn));
   take('coHieuUng', isFields, 'Cỡ hiệu ứng không hợp lệ.', sizes => {

@@ -1,6 +1,5 @@
 // All that the temple keeps for one cloud account across restarts. A damaged field costs only itself.
 import { chon } from '../../common/clean.ts';
-import type { Clock } from '../../common/clock.ts';
 import { asFields, asList, type Fields, isFields } from '../../common/fields.ts';
 import { lamSachAm, lamSachCoHu, lamSachKhung } from '../../common/temple/layout.ts';
 import { CHE_DO, CONG_TRINH, DOC_TU, DOC_TU_MD, LAST_STAGE } from '../../common/temple/tables.ts';
@@ -36,8 +35,10 @@ type TemplePendingPromise = Types.DuePromise & { luc: number };
 
 export interface TempleSession {
   xu: number;
-  /** The last gift, on the steady clock; stored as a date. */
+  /** The date of the last gift. */
   luc: number;
+  /** The same moment on the steady clock; not known of a gift that came before the start. */
+  lastGiftAt?: number;
   batDau: number | null;
   /** The highest stage reached; a stage that is rebuilt does not ask for its promise again. */
   dinh: number;
@@ -71,10 +72,10 @@ export interface TempleLocalState {
   top50Cu: Fields | null;
 }
 
-export const emptySession = (clock?: Clock): TempleSession => ({
+export const emptySession = (batDau: number | null): TempleSession => ({
   xu: 0,
-  luc: clock?.steady() ?? 0,
-  batDau: clock?.now() ?? null,
+  luc: batDau ?? 0,
+  batDau,
   dinh: 0,
   cho: [],
 });
@@ -120,7 +121,7 @@ const lamSachCho = (value: unknown): TemplePendingPromise[] =>
     }));
 
 function sessionOf({ xu, luc, batDau, dinh, cho }: Fields): TempleSession {
-  if (!isCount(xu, 0)) return emptySession();
+  if (!isCount(xu, 0)) return emptySession(null);
   const times = { luc: timeOf(luc) ?? 0, batDau: timeOf(batDau) };
   return { xu, ...times, dinh: floorWithin(dinh, 0, LAST_STAGE), cho: lamSachCho(cho) };
 }

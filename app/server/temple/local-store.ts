@@ -1,4 +1,4 @@
-import { type Clock, fromDate, toDate } from '../../common/clock.ts';
+import { type Clock, toDate } from '../../common/clock.ts';
 import { asFields, type Fields } from '../../common/fields.ts';
 import type { AccountRecord } from '../cloud/account-record.ts';
 import { readLocalState } from './local-state.ts';
@@ -19,7 +19,6 @@ export class LocalStore {
   load(): void {
     const stored = this.read();
     this.state = readLocalState(stored);
-    this.state.buoi.luc = fromDate(this.clock, this.state.buoi.luc);
     this.ban = false;
     const { bang } = this.state.khung;
     if (stored['bangTimMd'] || bang.noiDung !== 'tu-dong') return;
@@ -37,8 +36,9 @@ export class LocalStore {
     this.cancelWrite = undefined;
     if (!this.ban) return;
     try {
-      const { buoi } = this.state;
-      this.account.write({ ...this.state, buoi: { ...buoi, luc: toDate(this.clock, buoi.luc) } });
+      const { lastGiftAt, ...buoi } = this.state.buoi;
+      if (lastGiftAt !== undefined) buoi.luc = toDate(this.clock, lastGiftAt);
+      this.account.write({ ...this.state, buoi });
       this.ban = false;
     } catch (error) {
       // The show goes on from memory, and the next write tries again.

@@ -86,7 +86,7 @@ test('gifts build, karma breaks, and a promise is asked once in a session', () =
   );
 });
 
-test('a date that is set right in mid-show begins no new session, and a restart ends none', () => {
+test('a date that is set right begins no new session in mid-show, and keeps none from an earlier show', () => {
   const { stage, clock } = openRoom();
   const built = (coins: number) => {
     stage.chua.nhanQua(gift(coins));
@@ -99,7 +99,9 @@ test('a date that is set right in mid-show begins no new session, and a restart 
   stage.restart();
   assert.equal(built(10), 2110);
   clock.tick(3 * HOUR + MINUTE);
+  clock.jump(-7 * HOUR);
   stage.restart();
+  clock.jump(7 * HOUR);
   assert.equal(built(1), 1);
 });
 
