@@ -173,7 +173,8 @@ export class Donate extends EventEmitter<{ change: [] }> implements Relay {
       this.lastReveal = item;
       this.broadcast();
     }
-    const reportMs = this.overlays.isCutOff() ? 0 : GIU_DOC_MS; // a hidden page draws nothing, and reports no end
+    // A hidden page draws nothing, and reports only the end of what it reads out: that is still heard.
+    const reportMs = this.overlays.isCutOff() && !item.event.tts ? 0 : GIU_DOC_MS;
     const isOverdue = record.paused
       ? now - (item.pausedAt ?? now) > LONGEST_PAUSE_MS
       : playedMs(item, now) > item.durationMs + reportMs;

@@ -149,6 +149,15 @@ test("without recordings the page makes the bell itself and reads with the brows
   ]);
 });
 
+test('a page that draws no frame reports the end of what it reads out', async t => {
+  const { page, socket, send } = await openOverlay(t);
+  await page.evaluate('requestAnimationFrame = () => 0');
+  const ended: string[] = [];
+  socket.on('donate-ended', ({ eventId }) => ended.push(eventId));
+  await send(itemOf({ tts: true, durationMs: 1000 }));
+  await until(() => ended.length > 0);
+});
+
 test('every picture, font and cue that the page names is served', async () => {
   const sheets = [
     'donate-overlay/overlay.css',

@@ -114,9 +114,11 @@ test('an item that nobody reports expires 35 s after its frame', async () => {
   assert.deepEqual(stage.history(), ['a expired']);
 });
 
-test('the next donation does not wait for the report of a page that is off air, if it would be seen', async () => {
+test('the next donation does not wait for the report of a page that is off air, unless that still reads', async () => {
   const { stage, clock, book } = open();
-  for (const id of ['a', 'b']) book.pay({ id });
+  book.pay({ id: 'a' });
+  book.pay({ id: 'b', tts: true });
+  book.pay({ id: 'c' });
   const [first, second] = ['first scene', 'second scene'].map(id => stage.openPage(id, { inObs: true }));
   second!.show(false);
   await clock.pass(0);
@@ -126,6 +128,10 @@ test('the next donation does not wait for the report of a page that is off air, 
   second!.show(true);
   await clock.pass(750);
   assert.deepEqual([stage.history(), second!.last.active?.id], [['a expired'], 'b']);
+  second!.show(false);
+  first!.show(true);
+  await clock.pass(20_000);
+  assert.equal(second!.report(), true);
 });
 
 test('a donation that has begun is shown to its end however old it grows, but not after a forgotten pause', async () => {

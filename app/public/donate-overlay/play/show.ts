@@ -21,6 +21,7 @@ export interface Modes {
 }
 
 const SAMPLE_LOOK_MS = 1000;
+const VOICE_LOOK_MS = 1000;
 /** How long past its frame a card waits for a server that has gone. */
 const LONGEST_OUTAGE_MS = 10_000;
 
@@ -48,6 +49,8 @@ export class Show {
 
   start(): void {
     this.hearDrafts();
+    // Off air no frame comes, but viewers still hear the voice, and the next donation waits for its end.
+    setInterval(() => this.isLooping && this.active?.tts && this.readOn(this.active), VOICE_LOOK_MS);
     // The first package draws the sample by the server's clock; without one it shows a moment later.
     if (this.modes.mau) setInterval(() => this.render(), SAMPLE_LOOK_MS);
   }
@@ -128,7 +131,12 @@ export class Show {
     const played = playback.played(item);
     const isRevealDue = item.type === 'quiz' ? played >= voice.hold.lucLo(item) : progress >= REVEAL_AT;
     guarded('scene', () => this.card.advance(progress, isRevealDue));
-    guarded('voice', () => voice.sayIfDue());
-    if (!voice.hold.choGiong(item, played)) playback.reportIfOver();
+    this.readOn(item);
   };
+
+  private readOn(item: DonationItem): void {
+    const { playback, voice } = this;
+    guarded('voice', () => voice.sayIfDue());
+    if (!voice.hold.choGiong(item, playback.played(item))) playback.reportIfOver();
+  }
 }
