@@ -25,8 +25,11 @@ export function reloadDeadPages(
   let cancel = () => {};
   const reloadSoon = () => {
     cancel();
-    // OBS may be gone again by then; the next handshake tries anew.
-    cancel = clock.after(CHO_TRANG_NOI_LAI_MS, () => void reload().catch(() => {}));
+    // An OBS that still loads refuses, and is asked again; once one that is gone is back, its handshake tries anew.
+    cancel = clock.after(
+      CHO_TRANG_NOI_LAI_MS,
+      () => void reload().catch(() => obs.doc().noi && reloadSoon()),
+    );
   };
   const reload = async () => {
     let isOneSpared = false;

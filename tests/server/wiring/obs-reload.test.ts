@@ -23,7 +23,7 @@ after(async () => {
   await fake.stop();
 });
 
-test('a dead source that was spared for the sake of an effect is loaded anew once that is over', async () => {
+test('a dead source is loaded anew once OBS is ready and no effect needs to be spared any more', async () => {
   const clock = new FakeClock();
   reloadDeadPages(io, { kenhDangBan: () => false }, clock);
   const url = `http://127.0.0.1:${config.PORT}/morvantine/lopphu.live`;
@@ -37,8 +37,14 @@ test('a dead source that was spared for the sake of an effect is loaded anew onc
   obs.luuCauHinh({ url: fake.url, bat: true });
   await until(() => obs.doc().noi);
   const asked = (type: string) => fake.requests.filter(request => request.type === type).length;
+  fake.refused.GetInputList = 'OBS is not ready to perform the request.';
   clock.tick(10_000);
-  await until(() => asked('GetInputSettings') === 2);
+  await until(() => asked('GetInputList') === 1);
+  delete fake.refused.GetInputList;
+  await until(() => {
+    clock.tick(10_000);
+    return asked('GetInputSettings') === 2;
+  });
   assert.equal(asked('PressInputPropertiesButton'), 0);
   await until(() => {
     clock.tick(10_000);
