@@ -39,7 +39,13 @@ export class FakeObs {
   readonly inputs = new Map<string, Fields>();
   readonly requests: { type: RequestName; data: unknown }[] = [];
   canvas: AnswerOf<'GetVideoSettings'> = { baseWidth: 1080, baseHeight: 1920 };
+  /** What viewers see. */
   onAir: string | null = 'Chính';
+  /** What OBS names as its program: in studio mode also a scene that it does not show. */
+  private program = this.onAir;
+  /** What stands ready in studio mode; null outside of it. */
+  preview: string | null = null;
+  collection = 'Chung';
   /** OBS reports a switch at the end of its fade, and none that another switch has cut short. */
   fadeMs = 0;
   private fade: NodeJS.Timeout | undefined;
@@ -90,18 +96,49 @@ export class FakeObs {
   /** What somebody does by hand in OBS, and what a request does. */
   putOnAir(scene: string): void {
     found(this.scenes.get(scene), scene);
-    if (scene === this.onAir) return;
+    this.program = scene;
+    const { onAir, preview } = this;
+    if (this.fade && preview !== null) return; // in studio mode OBS drops what falls into a fade
+    if (this.fade) this.endFade();
+    if (scene === onAir) return;
     this.onAir = scene;
+    this.announce('SceneTransitionStarted');
+    const end = () => {
+      if (preview !== onAir && this.preview !== null) this.preview = onAir;
+      this.announce('CurrentProgramSceneChanged', { sceneName: this.program });
+      this.endFade();
+    };
+    if (this.fadeMs) this.fade = setTimeout(end, this.fadeMs);
+    else end();
+  }
+
+  private endFade(): void {
     clearTimeout(this.fade);
-    const report = () => this.announce('CurrentProgramSceneChanged', { sceneName: scene });
-    if (this.fadeMs) this.fade = setTimeout(report, this.fadeMs);
-    else report();
+    this.fade = undefined;
+    this.announce('SceneTransitionEnded');
+  }
+
+  /** OBS tells nothing of the scenes that come and go with a collection. */
+  openCollection(collection: string, scenes: string[], onAir: string): void {
+    this.announce('CurrentSceneCollectionChanging');
+    this.scenes.clear();
+    for (const scene of scenes) this.scenes.set(scene, []);
+    this.onAir = this.program = onAir;
+    this.collection = collection;
+    this.announce('CurrentSceneCollectionChanged');
   }
 
   rename(oldSceneName: string, sceneName: string): void {
     this.scenes.set(sceneName, this.itemsOf(oldSceneName)).delete(oldSceneName);
-    if (this.onAir === oldSceneName) this.onAir = sceneName;
+    if (this.onAir === oldSceneName) this.onAir = this.program = sceneName;
     this.announce('SceneNameChanged', { oldSceneName, sceneName });
+  }
+
+  /** In studio mode OBS puts nothing in the place of the scene on air. */
+  remove(scene: string): void {
+    this.scenes.delete(scene);
+    if (this.onAir === scene) this.onAir = this.program = null;
+    this.announce('SceneRemoved', { sceneName: scene });
   }
 
   /** Takes no request until the returned function is called, and then all that have come. */
@@ -128,6 +165,7 @@ export class FakeObs {
     let identified = false;
     socket.on('error', () => {});
     socket.on('message', text => {
+      if (socket.readyState !== socket.OPEN) return; // it has crashed
       const { op, d } = JSON.parse(String(text));
       if (op === OP.identify) {
         const expected = authentication && answerChallenge(this.password, salt, challenge);
@@ -179,13 +217,24 @@ export class FakeObs {
   private readonly handlers: Handlers = {
     GetSceneList: () => ({
       scenes: [...this.scenes.keys()].map(sceneName => ({ sceneName })),
-      ...(this.onAir && { currentProgramSceneName: this.onAir }),
+      currentProgramSceneName: this.program,
+      currentPreviewSceneName: this.preview,
     }),
     SetCurrentProgramScene: ({ sceneName }) => {
       this.putOnAir(sceneName);
       return {};
     },
-    GetCurrentProgramScene: () => (this.onAir ? { currentProgramSceneName: this.onAir } : {}),
+    GetCurrentProgramScene: () => {
+      if (this.program === null) this.crash(); // so does the real one
+      return { currentProgramSceneName: this.program! };
+    },
+    SetCurrentPreviewScene: ({ sceneName }) => {
+      setTimeout(() => {
+        this.preview = sceneName;
+      }, 50); // OBS answers first
+      return {};
+    },
+    GetSceneCollectionList: () => ({ currentSceneCollectionName: this.collection }),
     GetVideoSettings: () => this.canvas,
     GetInputList: () => ({ inputs: [...this.inputs.keys()].map(inputName => ({ inputName })) }),
     GetInputSettings: ({ inputName }) => ({ inputSettings: found(this.inputs.get(inputName), inputName) }),

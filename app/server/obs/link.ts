@@ -15,10 +15,11 @@ import {
   type EventName,
   OP,
   type RequestName,
-  SCENE_EVENTS,
+  SUBSCRIPTIONS,
 } from './protocol.ts';
 import { failAll, HET_GIO_YEU_CAU, NoAnswerError, send, settle } from './requests.ts';
 import { docCauHinh, ghiCauHinh, type ObsSettings, type ObsSettingsChange } from './settings.ts';
+import { noteTransition } from './transition.ts';
 
 const CHO_NOI_LAI = [3000, 6000, 12_000, 30_000];
 const HANDSHAKE_LIMIT_MS = 10_000;
@@ -34,6 +35,8 @@ let io: EventChannel | undefined;
 /** Kept after it has closed, until the next attempt or `ngat`. */
 let socket: WebSocket | undefined;
 let firstSceneRead: Promise<void> = Promise.resolve();
+/** Null while OBS switches it. */
+let collection: string | null = null;
 let failures = 0;
 let retryTimer: NodeJS.Timeout | undefined;
 let handshakeTimer: NodeJS.Timeout | undefined;
@@ -64,8 +67,12 @@ const textOrNull = (value: unknown) => (typeof value === 'string' && value ? val
 
 function reportScene(scene: unknown): void {
   state.canhHienTai = textOrNull(scene);
+  if (state.canhHienTai === null) noteTransition(false);
   for (const listener of sceneListeners) listener(state.canhHienTai);
 }
+
+/** The one that OBS has open: the names of scenes have a meaning only in theirs. */
+export const sceneCollection = (): string | null => collection;
 
 /** OBS has accepted a switch, which it reports itself only at the end of the fade. */
 export function noteSwitch(scene: string): void {
@@ -82,8 +89,10 @@ export async function guiYeuCau<Name extends RequestName>(
 }
 
 async function readScenes(): Promise<boolean> {
+  const asked = collection;
   try {
     const { scenes = [], currentProgramSceneName } = await guiYeuCau('GetSceneList');
+    if (collection !== asked) return false; // these are the scenes of the one before
     const names = scenes.map(scene => textOrNull(scene.sceneName)).filter(name => name !== null);
     state.danhSach = names.reverse(); // OBS counts from the bottom of its panel
     reportScene(currentProgramSceneName);
@@ -99,10 +108,16 @@ export async function docDanhSachCanh(): Promise<void> {
   await readScenes();
 }
 
+async function readCollection(): Promise<boolean> {
+  const answer = await guiYeuCau('GetSceneCollectionList').catch(() => null);
+  if (answer) collection = textOrNull(answer.currentSceneCollectionName);
+  return answer !== null;
+}
+
 /** OBS refuses while it is still loading. */
 async function readFirstScenes(): Promise<void> {
   const asked = socket;
-  while (socket === asked && state.noi && !(await readScenes()))
+  while (socket === asked && state.noi && !((await readCollection()) && (await readScenes())))
     await sleep(ASK_AGAIN_MS, null, { ref: false });
 }
 
@@ -179,7 +194,7 @@ function onMessage(data: RawData, matKhau: string): void {
 }
 
 function identify(hello: Fields, matKhau: string): void {
-  const answer: Fields = { rpcVersion: 1, eventSubscriptions: SCENE_EVENTS };
+  const answer: Fields = { rpcVersion: 1, eventSubscriptions: SUBSCRIPTIONS };
   if (hello['authentication']) {
     if (!matKhau) {
       state.loi = 'OBS đang bật mật khẩu WebSocket mà ở đây chưa nhập.';
@@ -214,6 +229,18 @@ const EVENTS: Record<EventName, (data: Fields) => void> = {
   SceneCreated: () => void docDanhSachCanh(),
   SceneRemoved: () => void docDanhSachCanh(),
   SceneNameChanged: ({ oldSceneName, sceneName }) => followRename(String(oldSceneName), String(sceneName)),
+  SceneTransitionStarted: () => noteTransition(true),
+  SceneTransitionEnded: () => {
+    noteTransition(false);
+    void docDanhSachCanh(); // OBS reports no scene that was chosen twice
+  },
+  CurrentSceneCollectionChanging: () => {
+    reportScene(null);
+    collection = null;
+  },
+  CurrentSceneCollectionChanged: () => {
+    firstSceneRead = readFirstScenes();
+  },
 };
 
 function followRename(oldName: string, newName: string): void {

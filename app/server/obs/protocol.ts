@@ -3,8 +3,11 @@ import { createHash } from 'node:crypto';
 
 export const OP = { hello: 0, identify: 1, identified: 2, event: 5, request: 6, response: 7 } as const;
 
-/** The one category of events that the link asks for. */
-export const SCENE_EVENTS = 4;
+const CONFIG_EVENTS = 2;
+const SCENE_EVENTS = 4;
+const TRANSITION_EVENTS = 16;
+/** The categories of events that the link asks for. */
+export const SUBSCRIPTIONS = CONFIG_EVENTS | SCENE_EVENTS | TRANSITION_EVENTS;
 
 export interface BrowserSourceSettings {
   url: string;
@@ -39,13 +42,20 @@ interface SceneItem {
 export interface ObsRequests {
   GetSceneList: {
     data: undefined;
-    answer: { scenes?: { sceneName?: string }[]; currentProgramSceneName?: string };
+    /** There is a preview only in studio mode. */
+    answer: {
+      scenes?: { sceneName?: string }[];
+      currentProgramSceneName?: string | null;
+      currentPreviewSceneName?: string | null;
+    };
   };
   SetCurrentProgramScene: { data: { sceneName: string }; answer: object };
   GetCurrentProgramScene: {
     data: undefined;
     answer: { currentProgramSceneName?: string; sceneName?: string };
   };
+  SetCurrentPreviewScene: { data: { sceneName: string }; answer: object };
+  GetSceneCollectionList: { data: undefined; answer: { currentSceneCollectionName?: string } };
   GetVideoSettings: { data: undefined; answer: { baseWidth?: number; baseHeight?: number } };
   GetInputList: { data: { inputKind: string }; answer: { inputs?: { inputName?: string }[] } };
   GetInputSettings: {
@@ -90,7 +100,15 @@ export type DataOf<Name extends RequestName> = ObsRequests[Name]['data'] extends
   : [data: ObsRequests[Name]['data']];
 
 export type EventName =
-  'CurrentProgramSceneChanged' | 'SceneListChanged' | 'SceneCreated' | 'SceneRemoved' | 'SceneNameChanged';
+  | 'CurrentProgramSceneChanged'
+  | 'SceneListChanged'
+  | 'SceneCreated'
+  | 'SceneRemoved'
+  | 'SceneNameChanged'
+  | 'SceneTransitionStarted'
+  | 'SceneTransitionEnded'
+  | 'CurrentSceneCollectionChanging'
+  | 'CurrentSceneCollectionChanged';
 
 const digest = (text: string) => createHash('sha256').update(text).digest('base64');
 

@@ -1,11 +1,12 @@
 // Scene switches that come back by themselves. A chain runs from a switch made while no return is pending until
 // the return; OBS then shows again what it showed before the chain, whatever was switched to meanwhile.
 import { setTimeout as sleep } from 'node:timers/promises';
-import { type Clock, fromDate, toDate } from '../../common/clock.ts';
-import { asFields } from '../../common/fields.ts';
-import { docJson, remember } from '../store/index.ts';
-import { doc, guiYeuCau, noteSwitch, onSceneRenamed, onSceneReport, sceneKnown } from './link.ts';
+import type { Clock } from '../../common/clock.ts';
+import { doc, noteSwitch, onSceneRenamed, onSceneReport, sceneKnown } from './link.ts';
+import { putOnAir } from './program.ts';
 import { NoAnswerError } from './requests.ts';
+import { transitionOver } from './transition.ts';
+import { type WayBack, WaysBack } from './ways-back.ts';
 
 const GIAY_MAC_DINH = 10;
 const TIEN_TO_FX = 'FX · ';
@@ -15,7 +16,6 @@ const TOI_DA_FX = 20;
 const LATEST_SWITCH_MS = 60_000;
 /** Whoever is still on the gift's scene so long after the return was due has chosen it. */
 const LATEST_RETURN_MS = 60 * 60_000;
-const STORED_AS = 'obs_duong_ve';
 
 export interface SwitchOptions {
   /** Number of holds. */
@@ -32,18 +32,10 @@ interface Switch {
   scene: string;
   /** Where its chain began; null when OBS did not tell. */
   canhVe: string | null;
-  stayMs: number;
-}
-
-/** From where to where, and when. */
-interface WayBack {
-  /** What OBS was last switched to; null as long as that is only what it showed anyway. */
-  scene: string | null;
-  canhVe: string;
-  /** When the return is due, by the steady clock. */
-  henVeLuc: number;
-  /** OBS has been told, and reports it at the end of the fade. */
-  dangVe?: boolean;
+  /** Its holds, which a combo adds to the time that its scene has left. */
+  holdsMs: number;
+  noiTiep: boolean;
+  longestMs: number;
 }
 
 /** A scene of the separate effect player, which plays its effects once for every switch into it. */
@@ -51,10 +43,7 @@ export const laCanhMoiFx = (ten: string): boolean => String(ten).normalize('NFC'
 
 export class SceneSwitches {
   private readonly clock: Clock;
-  /** Kept until OBS is back, also over a restart of the app: nobody else would take it. */
-  private way: WayBack | null = null;
-  /** Cancels the return that is still to come. */
-  private henVe: (() => void) | undefined;
+  private readonly ways: WaysBack;
   /** Switches that OBS has not answered yet: the chain does not end under them. */
   private dangGui = 0;
   /** Switches that OBS did not answer in time. A frozen OBS does them when it thaws. */
@@ -63,9 +52,7 @@ export class SceneSwitches {
 
   constructor(clock: Clock) {
     this.clock = clock;
-    const { tu: scene, ve: canhVe, luc } = asFields(docJson(STORED_AS));
-    if (typeof scene === 'string' && typeof canhVe === 'string')
-      this.way = { scene, canhVe, henVeLuc: fromDate(clock, Number(luc)) };
+    this.ways = new WaysBack(clock);
     onSceneReport(scene => this.onReport(scene));
     onSceneRenamed((oldName, newName) => this.onRenamed(oldName, newName));
   }
@@ -79,15 +66,14 @@ export class SceneSwitches {
 
     const { canhHienTai } = doc();
     const holdMs = 1000 * (giay > 0 && Number.isFinite(giay) ? giay : GIAY_MAC_DINH);
-    const dangGiu = noiTiep && this.henVe && canhHienTai === ten ? this.way : null;
-    const leftMs = dangGiu ? Math.max(0, dangGiu.henVeLuc - this.clock.steady()) : 0;
-    const stayMs = leftMs + holdMs * Math.max(1, Number(lan) || 1);
     const wanted: Switch = {
       scene: ten,
       canhVe: this.way?.canhVe ?? canhHienTai,
-      stayMs: tran > 0 ? Math.min(stayMs, holdMs * tran) : stayMs,
+      holdsMs: holdMs * Math.max(1, Number(lan) || 1),
+      noiTiep,
+      longestMs: tran > 0 ? holdMs * tran : Infinity,
     };
-    if (dangGiu) this.stay(wanted);
+    if (noiTiep && this.way?.henVe && canhHienTai === ten) this.stay(wanted);
     else await this.guiChuyen(wanted);
   };
 
@@ -112,16 +98,17 @@ export class SceneSwitches {
   private async guiChuyen(wanted: Switch): Promise<void> {
     this.dangGui++;
     try {
-      await guiYeuCau('SetCurrentProgramScene', { sceneName: wanted.scene });
+      const canhVe = await putOnAir(wanted.scene, this.way?.scene);
+      this.dangGui--;
+      noteSwitch(wanted.scene);
+      this.takeLate(canhVe); // a frozen OBS does both at once, and never reports the first
+      this.stay({ ...wanted, canhVe });
     } catch (error) {
       this.dangGui--;
       if (error instanceof NoAnswerError) this.expectLate(wanted);
-      if (!this.henVe) void this.goBack(); // the return fell due while OBS made up its mind
+      if (this.way && !this.way.henVe) void this.goBack(this.way); // it fell due while OBS made up its mind
       throw error;
     }
-    this.dangGui--;
-    noteSwitch(wanted.scene);
-    this.stay(wanted);
   }
 
   private expectLate(late: Switch): void {
@@ -136,31 +123,45 @@ export class SceneSwitches {
   }
 
   /** A switch has happened: its chain begins or goes on, and its stay counts from now. */
-  private stay(shown: Switch): void {
-    const canhVe = this.way?.canhVe ?? shown.canhVe;
-    if (canhVe === null) return;
-    const scene = shown.scene === canhVe ? (this.way?.scene ?? null) : shown.scene;
-    this.keep({ scene, canhVe, henVeLuc: this.clock.steady() + shown.stayMs });
-    this.henVe?.();
-    this.henVe = this.clock.after(shown.stayMs, () => this.goBack());
+  private stay({ scene, canhVe, holdsMs, noiTiep, longestMs }: Switch): void {
+    const before = this.way;
+    const home = before?.canhVe ?? canhVe;
+    if (home === null) return;
+    const now = this.clock.steady();
+    const isHeld = noiTiep && before?.henVe && (before.scene ?? home) === scene;
+    const leftMs = isHeld ? Math.max(0, before.henVeLuc - now) : 0;
+    const stayMs = Math.min(leftMs + holdsMs, longestMs);
+    before?.henVe?.();
+    const way: WayBack = {
+      scene: scene === home ? (before?.scene ?? null) : scene,
+      canhVe: home,
+      henVeLuc: now + stayMs,
+      henVe: this.clock.after(stayMs, () => this.goBack(way)),
+    };
+    this.ways.keep(way);
   }
 
-  private async goBack(): Promise<void> {
-    this.henVe = undefined;
-    const { way } = this;
+  private async goBack(way: WayBack): Promise<void> {
+    if (this.dangGui === 0) await transitionOver();
+    way.henVe = undefined;
+    if (way !== this.way) {
+      way.henVeLuc = Infinity; // in another scene collection nobody can choose to stay on its scene
+      return;
+    }
     // Under a switch it waits: the answer either sets a new time or comes back here.
-    if (!way || way.dangVe || this.dangGui > 0) return;
-    if (way.scene === null) return this.keep(null);
+    if (way.dangVe || this.dangGui > 0) return;
+    if (way.scene === null) return this.ways.keep(null);
     way.dangVe = true;
     try {
-      await guiYeuCau('SetCurrentProgramScene', { sceneName: way.canhVe });
+      await putOnAir(way.canhVe, way.scene);
       if (doc().canhHienTai !== way.canhVe) return; // the report is still to come
-    } catch (error) {
+    } catch {
       way.dangVe = false;
-      // An OBS that is gone or still loading tells later which scene it shows, as one that did not answer does.
-      if (doc().canhHienTai === null || error instanceof NoAnswerError) return;
+      // Unless its scene was deleted: an OBS that closes, loads or did not answer tells later what it shows.
+      const { canhHienTai, danhSach } = doc();
+      if (canhHienTai === null || danhSach.includes(way.canhVe)) return;
     }
-    if (this.way === way) this.keep(null);
+    if (this.way === way) this.ways.keep(null);
   }
 
   private onReport(scene: string | null): void {
@@ -170,11 +171,11 @@ export class SceneSwitches {
       return;
     }
     this.takeLate(scene);
-    if (!this.way || this.henVe) return;
+    if (!this.way || this.way.henVe || this.dangGui > 0) return;
     // The return fell due while OBS or the app was away: only a scene that is still the gift's is left.
     const isRecent = this.clock.steady() - this.way.henVeLuc < LATEST_RETURN_MS;
-    if (scene === this.way.scene && isRecent) void this.goBack();
-    else this.keep(null);
+    if (scene === this.way.scene && isRecent) void this.goBack(this.way);
+    else this.ways.keep(null);
   }
 
   private onRenamed(oldName: string, newName: string): void {
@@ -183,12 +184,10 @@ export class SceneSwitches {
       if (known.scene === oldName) known.scene = newName;
       if (known.canhVe === oldName) known.canhVe = newName;
     }
-    this.keep(way);
+    this.ways.keep(way);
   }
 
-  private keep(way: WayBack | null): void {
-    this.way = way;
-    const stored = way && { tu: way.scene, ve: way.canhVe, luc: toDate(this.clock, way.henVeLuc) };
-    remember(STORED_AS, JSON.stringify(stored));
+  private get way(): WayBack | null {
+    return this.ways.current;
   }
 }

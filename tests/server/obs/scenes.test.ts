@@ -15,6 +15,7 @@ const aired: { scene: string; at: number }[] = [];
 const { chuyenCanh } = new SceneSwitches({ ...systemClock, steady: () => Date.now() });
 
 before(async () => {
+  fake.scenes.set('Vui', []);
   const putOnAir = fake.putOnAir.bind(fake);
   fake.putOnAir = scene => {
     putOnAir(scene);
@@ -26,10 +27,12 @@ before(async () => {
 
 beforeEach(async () => {
   fake.fadeMs = 0;
+  fake.preview = null;
   fake.delaysMs.SetCurrentProgramScene = 0;
-  fake.delaysMs.GetSceneList = 50;
+  fake.delaysMs.GetSceneList = 0;
   fake.putOnAir('Chính');
   await settled();
+  await settled(); // the scenes too, which the link asks for after a switch
   aired.length = 0;
 });
 
@@ -49,7 +52,9 @@ interface Scenario {
   aired: string;
   fadeMs?: number;
   answerMs?: number;
-  byHand?: { at: number; scene: string };
+  /** What stands ready in studio mode, and still does afterwards. */
+  preview?: string;
+  byHand?: { at: number; scene: string }[];
 }
 
 const SCENARIOS: Record<string, Scenario> = {
@@ -97,7 +102,7 @@ const SCENARIOS: Record<string, Scenario> = {
       [0, 'Game', 1],
       [1.1, 'Game', 1],
     ],
-    aired: '0 Game, 1 Chính, 1.1 Game, 2.1 Chính',
+    aired: '0 Game, 1 Chính, 1.4 Game, 2.4 Chính',
   },
   'a switch that OBS answers only after the return fell due': {
     answerMs: 300,
@@ -130,8 +135,39 @@ const SCENARIOS: Record<string, Scenario> = {
       [0, 'Game', 1],
       [3, 'Nghỉ', 1],
     ],
-    byHand: { at: 2, scene: 'Game' },
+    byHand: [{ at: 2, scene: 'Game' }],
     aired: '0 Game, 1 Chính, 2 Game, 3 Nghỉ, 4 Game',
+  },
+  'a scene that is chosen just as a gift comes': {
+    fadeMs: 300,
+    byHand: [{ at: 0, scene: 'Nghỉ' }],
+    switches: [[0.1, 'Game', 1]],
+    aired: '0 Nghỉ, 0.4 Game, 1.4 Nghỉ',
+  },
+  'the same, chosen twice, which OBS never reports': {
+    fadeMs: 300,
+    byHand: [
+      { at: 0, scene: 'Nghỉ' },
+      { at: 0.1, scene: 'Nghỉ' },
+    ],
+    switches: [[0.2, 'Game', 1]],
+    aired: '0 Nghỉ, 0.1 Nghỉ, 0.2 Game, 1.2 Nghỉ',
+  },
+  'a return that falls due while the next gift is on its way': {
+    fadeMs: 200,
+    answerMs: 300,
+    switches: [
+      [0, 'Game', 0.1],
+      [0.1, 'Vui', 0.1],
+      [0.2, 'Nghỉ', 0.1],
+    ],
+    aired: '0 Game, 0.3 Vui, 0.6 Nghỉ, 1 Chính',
+  },
+  'a stay that is shorter than the transitions of studio mode': {
+    fadeMs: 1500,
+    preview: 'Nghỉ',
+    switches: [[0, 'Game', 1]],
+    aired: '0 Game, 1.7 Chính',
   },
 };
 
@@ -141,13 +177,13 @@ async function settled(): Promise<void> {
   await new Promise(resolve => setImmediate(resolve));
 }
 
-async function play({ switches, byHand }: Scenario): Promise<string> {
+async function play({ switches, byHand = [] }: Scenario): Promise<string> {
   const start = Date.now();
   for (let tenths = 0; tenths < 250; tenths++) {
     for (const [at, ...call] of switches) {
       if (Math.round(at * 10) === tenths) chuyenCanh(...call).catch(() => {});
     }
-    if (byHand && byHand.at * 10 === tenths) fake.putOnAir(byHand.scene);
+    for (const { at, scene } of byHand) if (at * 10 === tenths) fake.putOnAir(scene);
     await settled();
     mock.timers.tick(100);
     await settled();
@@ -160,7 +196,9 @@ for (const [name, scenario] of Object.entries(SCENARIOS)) {
     mock.timers.enable({ apis: ['setTimeout', 'Date'], now: Date.now() });
     fake.fadeMs = scenario.fadeMs ?? 0;
     fake.delaysMs.SetCurrentProgramScene = scenario.answerMs ?? 0;
+    fake.preview = scenario.preview ?? null;
     assert.equal(await play(scenario), scenario.aired);
+    assert.equal(fake.preview, scenario.preview ?? null);
   });
 }
 
@@ -180,6 +218,14 @@ for (let seed = 1; seed <= 30; seed++) {
   });
 }
 
+test('what stands ready in studio mode still does after two gifts in a row', async () => {
+  fake.fadeMs = 100;
+  fake.preview = 'Nghỉ';
+  await Promise.all([chuyenCanh('Game', 0.2), chuyenCanh('Vui', 0.2)]);
+  await until(() => fake.onAir === 'Chính');
+  await until(() => fake.preview === 'Nghỉ');
+});
+
 test('a trigger scene is switched into once for every gift of a combo, one after the other', async () => {
   fake.scenes.set('FX · Hoa', []).set('FX · Tim', []);
   await Promise.all([chuyenCanh('FX · Hoa', 1, { lan: 3 }), chuyenCanh('FX · Tim'.normalize('NFD'), 0.2)]);
@@ -192,6 +238,7 @@ test('a trigger scene is switched into once for every gift of a combo, one after
 });
 
 test('a gift right after the handshake finds its way back too', async () => {
+  fake.delaysMs.GetSceneList = 50;
   const connected = new Promise<void>(khiNoiDuoc);
   luuCauHinh({});
   await connected;
@@ -223,6 +270,55 @@ test('a return that fell due while OBS was still loading is made up for', async 
   await until(() => fake.onAir === 'Chính');
 });
 
+test('a way back belongs to its scene collection', async () => {
+  await chuyenCanh('Game', 0.3);
+  const first = [...fake.scenes.keys()];
+  fake.openCollection('Khác', ['Chính', 'Game', 'Vui'], 'Vui');
+  await until(() => doc().canhHienTai === 'Vui');
+  await chuyenCanh('Game', 0.5);
+  await until(() => aired.length === 3);
+  fake.openCollection('Chung', first, 'Game');
+  await until(() => aired.length === 4);
+  assert.deepEqual(
+    aired.map(({ scene }) => scene),
+    ['Game', 'Game', 'Vui', 'Chính'],
+  );
+});
+
+test('a return that OBS refuses while it closes is made up for', async () => {
+  fake.refused.SetCurrentProgramScene = 'OBS is not ready to perform the request.';
+  await assert.rejects(chuyenCanh('Game', 0.1), /not ready/);
+  delete fake.refused.SetCurrentProgramScene;
+  await chuyenCanh('Game', 0.1);
+  fake.refused.SetCurrentProgramScene = 'OBS is not ready to perform the request.';
+  fake.requests.length = 0;
+  await until(() => fake.requests.some(({ type }) => type === 'SetCurrentProgramScene'));
+  await settled();
+  delete fake.refused.SetCurrentProgramScene;
+  luuCauHinh({});
+  await until(() => fake.onAir === 'Chính');
+});
+
+test('a gift whose scene is deleted while it is on air finds its way back', async () => {
+  fake.scenes.set('Cũ', []);
+  await chuyenCanh('Cũ', 0.3);
+  fake.remove('Cũ');
+  await until(() => fake.onAir === 'Chính');
+});
+
+test('a transition that OBS never reports to have ended does not hold up a later gift', async () => {
+  mock.timers.enable({ apis: ['setTimeout', 'Date'], now: Date.now() });
+  fake.announce('SceneTransitionStarted');
+  await settled();
+  mock.timers.tick(20_000);
+  void chuyenCanh('Game', 1);
+  await settled();
+  assert.equal(fake.onAir, 'Game');
+  mock.timers.tick(1000);
+  await settled();
+  assert.equal(fake.onAir, 'Chính');
+});
+
 test('the way back follows a scene through its new names', async () => {
   fake.rename('Chính', 'Mới');
   await settled();
@@ -236,20 +332,27 @@ test('the way back follows a scene through its new names', async () => {
   assert.equal(fake.onAir, 'Chính');
 });
 
-test('a switch that a frozen OBS does too late still comes back', async () => {
-  mock.timers.enable({ apis: ['setTimeout', 'Date'], now: Date.now() });
-  const thaw = fake.freeze();
-  const failed = assert.rejects(chuyenCanh('Game', 2), /OBS không trả lời/);
-  await new Promise(setImmediate);
-  mock.timers.tick(5500);
-  await failed;
-  thaw();
-  await settled();
-  assert.equal(fake.onAir, 'Game');
-  mock.timers.tick(2000);
-  await settled();
-  assert.equal(fake.onAir, 'Chính');
-});
+for (const next of ['Game', 'Vui']) {
+  test(`a switch that a frozen OBS does too late still comes back, with ${next} on air in the end`, async () => {
+    mock.timers.enable({ apis: ['setTimeout', 'Date'], now: Date.now() });
+    fake.fadeMs = 300;
+    const thaw = fake.freeze();
+    const failed = assert.rejects(chuyenCanh('Game', 2), /OBS không trả lời/);
+    await new Promise(setImmediate);
+    mock.timers.tick(5500);
+    await failed;
+    if (next !== 'Game') void chuyenCanh(next, 2);
+    await new Promise(setImmediate);
+    thaw();
+    await settled();
+    assert.equal(fake.onAir, next);
+    for (let seconds = 0; seconds < 4; seconds++) {
+      mock.timers.tick(1000);
+      await settled();
+    }
+    assert.equal(fake.onAir, 'Chính');
+  });
+}
 
 test('a return that fell due without a line to OBS is made up for, unless another scene was chosen', async () => {
   for (const chosen of [null, 'Nghỉ']) {
