@@ -97,18 +97,19 @@ export class SceneSwitches {
 
   private async guiChuyen(wanted: Switch): Promise<void> {
     this.dangGui++;
+    let canhVe: string | null;
     try {
-      const canhVe = await putOnAir(wanted.scene, this.way?.scene);
-      this.dangGui--;
-      noteSwitch(wanted.scene);
-      this.takeLate(canhVe); // a frozen OBS does both at once, and never reports the first
-      this.stay({ ...wanted, canhVe });
+      canhVe = await putOnAir(wanted.scene, this.way?.scene);
     } catch (error) {
       this.dangGui--;
       if (error instanceof NoAnswerError) this.expectLate(wanted);
       if (this.way && !this.way.henVe) void this.goBack(this.way); // it fell due while OBS made up its mind
       throw error;
     }
+    this.dangGui--;
+    noteSwitch(wanted.scene);
+    this.takeLate(canhVe); // a frozen OBS does both at once, and never reports the first
+    this.stay({ ...wanted, canhVe });
   }
 
   private expectLate(late: Switch): void {
